@@ -11,9 +11,9 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double HEAD = 0.35; // of the page
+constexpr double HEAD = 0.35;                   // of the page
 constexpr double LARGE = 1.3, VERY_LARGE = 1.8; // letters, compared with the usual ones
-constexpr int LINES_OF_CONTACT = 4; // below the name
+constexpr int LINES_OF_CONTACT = 4;             // below the name
 constexpr std::size_t WORDS_OF_NAME = 9;
 constexpr std::size_t SHORTEST_KEY = 5; // of a name that tells something where it stands again
 constexpr int ENOUGH_EVIDENCE = 3;
@@ -80,14 +80,18 @@ int Letterhead::evidence(const Phrase& name) const
 {
     const std::string text = name.text();
     const double size = name.page == 0 ? static_cast<double>(letter_height(name)) / usual_height_ : 0;
-    const bool is_first = name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
-        return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
-    });
+    const bool is_first =
+        name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
+            return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
+        });
     const int words = 4 * has_legal_form(text) + 2 * is_somebody(text) + is_person(text) + 3 * is_again(name);
     if (words == 0) // "Quality you can trust"
         return 0;
-    return words + (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + is_first + is_near_contact(name) -
-           2 * (name.words.size() == 1);
+    return words +
+           (size > VERY_LARGE ? 3
+            : size > LARGE    ? 2
+                              : 0) +
+           is_first + is_near_contact(name) - 2 * (name.words.size() == 1);
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const
@@ -100,13 +104,13 @@ bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const
     const bool goes_on = std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
         return line.page == upper.page && std::ranges::any_of(line.words, [&](const Phrase::Word& word) {
                    const int y = word.box.center_point().y;
-                   return y > upper.area.y_min && y < upper.area.y_max && word.box.x_min >= upper.area.x_max &&
-                          word.box.x_min < upper.area.x_max + height;
+                   return y > upper.area.y_min && y < upper.area.y_max &&
+                          word.box.x_min >= upper.area.x_max && word.box.x_min < upper.area.x_max + height;
                });
     });
-    return !goes_on && height > LARGE * usual_height_ && std::abs(height - letter_height(lower)) <= 1 + height / 25 &&
-           gap < height / 2 && is_aligned && !has_legal_form(upper.text()) && is_name(lower) &&
-           !is_description(lower.text());
+    return !goes_on && height > LARGE * usual_height_ &&
+           std::abs(height - letter_height(lower)) <= 1 + height / 25 && gap < height / 2 && is_aligned &&
+           !has_legal_form(upper.text()) && is_name(lower) && !is_description(lower.text());
 }
 
 // Elsewhere, and not only at the head of each page.
@@ -114,9 +118,10 @@ bool Letterhead::is_again(const Phrase& name) const
 {
     const std::string key = name_key(name.text());
     return key.size() >= SHORTEST_KEY && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-        const bool is_there = line.area.y_min <= name.area.center_point().y && line.area.y_max >= name.area.center_point().y;
-        return !is_there && name_key(line.text()).find(key) != std::string::npos;
-    });
+               const bool is_there = line.area.y_min <= name.area.center_point().y &&
+                                     line.area.y_max >= name.area.center_point().y;
+               return !is_there && name_key(line.text()).find(key) != std::string::npos;
+           });
 }
 
 bool Letterhead::is_near_contact(const Phrase& name) const

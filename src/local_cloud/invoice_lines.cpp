@@ -16,7 +16,7 @@ constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
 constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
-constexpr int LINES_BELOW = 3;     // so far below its label a value may stand, in heights of the label
+constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
 {

@@ -15,19 +15,19 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int LINES_OF_ADDRESS = 7;      // at most
+constexpr int LINES_OF_ADDRESS = 7;       // at most
 constexpr std::size_t ROWS_TO_STREET = 3; // above the town, where a part of it may stand between
-constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
-constexpr double NEXT_PARAGRAPH = 0.6;   // begins with a blank so much wider than those between the rows
-constexpr double ABOVE_SMALLER = 1.3;    // and in those of the smaller one,
-constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
-constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
-constexpr int WIDEST_INDENT = 4;         // in heights of a line
-constexpr double SMALL_PRINT = 0.76;     // the sender's row above an address, beside whose letters
-constexpr int WIDEST_GAP = 3;            // between the parts of a sender's row, in its height
-constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
-constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
-constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
+constexpr double SAME_PARAGRAPH = 1.1;    // so far apart are its lines at most, in their heights
+constexpr double NEXT_PARAGRAPH = 0.6;    // begins with a blank so much wider than those between the rows
+constexpr double ABOVE_SMALLER = 1.3;     // and in those of the smaller one,
+constexpr double ABOVE_TOWN = 2.2;        // or so far, where an old rule leaves a blank row above the town
+constexpr double SAME_EDGE = 0.6;         // so far apart may the edges of lines be
+constexpr int WIDEST_INDENT = 4;          // in heights of a line
+constexpr double SMALL_PRINT = 0.76;      // the sender's row above an address, beside whose letters
+constexpr int WIDEST_GAP = 3;             // between the parts of a sender's row, in its height
+constexpr double WIDE_BLANK = 1.8;        // between two parts of one row, in its height
+constexpr double LARGER_LETTERS = 1.3;    // of a title, compared with the address below it
+constexpr std::size_t WORDS_OF_NAME = 8;  // at most; more are a sentence
 
 // A part of a line between commas and the like.
 struct Piece : Phrase
@@ -60,8 +60,10 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
 {
     static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a|für|for|of|of the|der|des|pro))$)"),
         GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
-        ADJECTIVE(R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
-        PLACE_ALONE(R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
+        ADJECTIVE(
+            R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
+        PLACE_ALONE(
+            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
     return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
            ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
@@ -177,7 +179,8 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
 class Mentions
 {
 public:
-    explicit Mentions(const InvoiceLines& lines) : lines_(lines), letterhead_(lines), pieces_(pieces_of(lines))
+    explicit Mentions(const InvoiceLines& lines)
+        : lines_(lines), letterhead_(lines), pieces_(pieces_of(lines))
     {
         leave_out_items();
         for (std::size_t i = 0; i < pieces_.size(); ++i)
@@ -291,7 +294,8 @@ private:
     // "1090 Wien, Porzellangasse 31"
     bool is_before_street(std::size_t town) const
     {
-        return !ends_row(town) && is_street(pieces_[town + 1].text()) && !tells_contact(pieces_[town + 1].text());
+        return !ends_row(town) && is_street(pieces_[town + 1].text()) &&
+               !tells_contact(pieces_[town + 1].text());
     }
 
     // "Lhota 12" above "675 73"
@@ -301,7 +305,8 @@ private:
         const InvoiceLine* street = lines_.above(*code.line);
         return is_postal_code(code.text()) && code.words.size() == code.line->words.size() &&
                !code.is_continued && ends_row(piece) && street && has_letters(street->text()) &&
-               is_street(street->text()) && std::abs(street->area.x_min - code.area.x_min) < code.area.height();
+               is_street(street->text()) &&
+               std::abs(street->area.x_min - code.area.x_min) < code.area.height();
     }
 
     std::size_t start_of_row(std::size_t piece) const
@@ -361,9 +366,10 @@ private:
         if (at(pieces_[town]))
             return;
         const std::size_t start = start_of_row(town);
-        std::vector<const Piece*> rows; // from the town upwards
+        std::vector<const Piece*> rows;               // from the town upwards
         int widest = std::numeric_limits<int>::min(); // blank between two rows so far
-        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row)) {
+        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS;
+             row = row_above(*row)) {
             const int gap = rows.empty() ? widest : rows.back()->area.y_min - row->area.y_max;
             if (rows.size() > 2 && gap > widest + NEXT_PARAGRAPH * row->area.height())
                 break;
@@ -371,18 +377,19 @@ private:
             rows.push_back(row);
         }
         if (rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text()))
-            return; // a column of towns
+            return;                         // a column of towns
         std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
-        const bool is_in_row = is_before_street(town) || std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
-                                           pieces_.begin() + static_cast<std::ptrdiff_t>(town),
-                                           [](const Piece& piece) { return is_street(piece.text()); });
+        const bool is_in_row =
+            is_before_street(town) || std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
+                                                  pieces_.begin() + static_cast<std::ptrdiff_t>(town),
+                                                  [](const Piece& piece) { return is_street(piece.text()); });
         while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
             ++street;
-        if (street == rows.size() || street > ROWS_TO_STREET) { // there are villages without streets, but not every number is a town's
+        if (street == rows.size() ||
+            street > ROWS_TO_STREET) { // there are villages without streets, but not every number is a town's
             if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
                 return;
-            street = rows.size() > 1 && has_legal_form(rows[1]->text()) &&
-                             !names_trade_alone(rows[1]->text())
+            street = rows.size() > 1 && has_legal_form(rows[1]->text()) && !names_trade_alone(rows[1]->text())
                          ? 0
                          : 1;
         }
@@ -393,7 +400,8 @@ private:
             return; // whose address this is
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
-               (!is_name(*rows[name]) || begins_list(*rows[name]) || // a logo says less than the name below it
+               (!is_name(*rows[name]) ||
+                begins_list(*rows[name]) || // a logo says less than the name below it
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -410,7 +418,8 @@ private:
         while (name > street + 1 && name + 1 < rows.size() && is_name(*rows[name + 1]) &&
                are_one(*rows[name + 1], *rows[name]))
             ++name;
-        if (!is_name(*rows[name]) || begins_list(*rows[name]) || (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
+        if (!is_name(*rows[name]) || begins_list(*rows[name]) ||
+            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
             return;
         const Phrase whole = whole_name(rows, name, street);
         Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
@@ -586,8 +595,8 @@ private:
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) || is_in_table(*piece.line) ||
-            has_label(*piece.line))
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
+            is_in_table(*piece.line) || has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
         Phrase whole = name_in(piece);
@@ -622,12 +631,14 @@ private:
     bool are_one(const Phrase& upper, const Phrase& lower) const
     {
         static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
-        if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) || (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
+        if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) ||
+            (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
             return true;
         const std::string both = plain(upper.text() + " " + lower.text());
-        return !has_legal_form(upper.text()) && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            return plain(line.text()).find(both) != std::string::npos;
-        });
+        return !has_legal_form(upper.text()) &&
+               std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+                   return plain(line.text()).find(both) != std::string::npos;
+               });
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.
@@ -647,8 +658,9 @@ private:
                                   line.area.y_min - area.y_max < line.area.height() &&
                                   (meet(row.x_min, area.x_min) || meet(row.x_max, area.x_max) ||
                                    meet(row.center_point().x, area.center_point().x));
-            const bool is_behind = share_row(line.area, area) && line.area.x_min > area.x_min &&
-                                   (line.is_continued || line.area.x_min - area.x_max < WIDEST_GAP * line.area.height());
+            const bool is_behind =
+                share_row(line.area, area) && line.area.x_min > area.x_min &&
+                (line.is_continued || line.area.x_min - area.x_max < WIDEST_GAP * line.area.height());
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
                                         european_tax_number_in(is_below ? text : line.text());

@@ -113,7 +113,8 @@ bool is_title(const Phrase& phrase)
 {
     static const Regex TITLE(
         R"((?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
-        SPACED(R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
+        SPACED(
+            R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
     return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
 }
 
@@ -143,7 +144,8 @@ bool is_salutation(const std::string& text)
 // "Frau Erna Muster", "Mr and Mrs Doe"
 bool begins_with_salutation(const std::string& text)
 {
-    static const Regex SALUTATION(R"(^(?i:herrn?|frau|eheleute|mr|mrs|ms|miss|messrs|vážen\w+|pan|paní|pán|pani)\b\.?.)");
+    static const Regex SALUTATION(
+        R"(^(?i:herrn?|frau|eheleute|mr|mrs|ms|miss|messrs|vážen\w+|pan|paní|pán|pani)\b\.?.)");
     return SALUTATION.find(text) && !has_legal_form(text);
 }
 
@@ -187,7 +189,8 @@ bool is_beside_party(const std::string& text)
 
 bool is_name(const Phrase& phrase)
 {
-    static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"), DEPARTMENT(
+    static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"),
+        DEPARTMENT(
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
             R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
             R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
@@ -202,8 +205,9 @@ bool is_name(const Phrase& phrase)
     const std::string text = phrase.text();
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
-           !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) && !is_beside_party(text) &&
-           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
+           !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) &&
+           !is_beside_party(text) && !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) &&
+           (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
            text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
@@ -223,9 +227,9 @@ bool tells_contact(const std::string& text)
 
 bool is_bank(const std::string& text)
 {
-    static const Regex BANK(
-        "^(?!(?:dr|mr|mrs|ms|miss|prof|mag|ing)\\b).*(?:bank|sparkasse|sporitelna|raiffeisen|barclays|lloyds|" // but "Dr Marchbank"
-        "hsbc|natwest|csob|building society|credit union|paypal)");
+    static const Regex BANK("^(?!(?:dr|mr|mrs|ms|miss|prof|mag|ing)\\b).*(?:bank|sparkasse|sporitelna|"
+                            "raiffeisen|barclays|lloyds|" // but "Dr Marchbank"
+                            "hsbc|natwest|csob|building society|credit union|paypal)");
     return BANK.find(ascii_lower(to_ascii(text))).has_value();
 }
 

@@ -13,16 +13,16 @@ bool begins_with_legal_form(const std::string& text);
 std::string with_whole_legal_form(const std::string& name); // "Novak s.r.0." was misread
 bool names_trade_alone(const std::string& text);            // with a legal form: a name stands above it
 bool is_somebody(const std::string& text); // a title, trade, office or club: "Bäckerei Muster", "Mag. Muster"
-bool is_title(const Phrase& phrase);                 // "Rechnung Nr. 4711"
+bool is_title(const Phrase& phrase);       // "Rechnung Nr. 4711"
 bool is_description(const std::string& text);
 bool is_salutation(const std::string& text);
 bool begins_with_salutation(const std::string& text);
 bool is_attention(const std::string& text);
 Area united(const Area& a, const Area& b);
 Phrase joined(Phrase upper, const Phrase& lower);
-int letter_height(const Phrase& phrase); // which may have several rows
+int letter_height(const Phrase& phrase);       // which may have several rows
 bool is_beside_party(const std::string& text); // who works for one, say
-bool is_name(const Phrase& phrase); // may be one
+bool is_name(const Phrase& phrase);            // may be one
 bool tells_contact(const std::string& text);
 bool is_bank(const std::string& text);
 bool is_street(const std::string& text);

@@ -76,10 +76,11 @@ struct Party
 bool are_same(const Mention& a, const Mention& b)
 {
     const std::string one = name_key(spelling_of(a)), other = name_key(spelling_of(b));
-    const bool same_name = one == other || // "Muster Ltd" and "Muster Limited"
-                           name_key(without_legal_form(spelling_of(a))) ==
-                               name_key(without_legal_form(spelling_of(b))) || (std::min(one.size(), other.size()) >= 4 &&
-                                            (one.find(other) != one.npos || other.find(one) != other.npos));
+    const bool same_name =
+        one == other || // "Muster Ltd" and "Muster Limited"
+        name_key(without_legal_form(spelling_of(a))) == name_key(without_legal_form(spelling_of(b))) ||
+        (std::min(one.size(), other.size()) >= 4 &&
+         (one.find(other) != one.npos || other.find(one) != other.npos));
     return same_name || is_short_for(spelling_of(a), spelling_of(b)) ||
            is_short_for(spelling_of(b), spelling_of(a)) ||
            (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street

@@ -37,9 +37,10 @@ void Spellings::add(const std::vector<Mention>& mentions)
     for (const Mention& mention : mentions) {
         const bool is_sure = std::ranges::all_of(
             mention.name.words, [](const Phrase::Word& word) { return word.box.score >= LEAST_SCORE; });
-        const bool is_same = mention.is_letterhead && std::ranges::any_of(mentions, [&](const Mention& other) {
-                                 return !other.is_letterhead && other.name.text() == mention.name.text();
-                             });
+        const bool is_same =
+            mention.is_letterhead && std::ranges::any_of(mentions, [&](const Mention& other) {
+                return !other.is_letterhead && other.name.text() == mention.name.text();
+            });
         if (is_sure && !is_same)
             names_.push_back(mention.spelling);
     }
