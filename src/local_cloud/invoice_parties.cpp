@@ -387,15 +387,19 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
                 party.evidence += 4;
     const Party* customer = with_role(parties, Role::customer);
     const Party* vendor = find_vendor(parties, customer);
+    const auto found = std::ranges::find_if(mentions, &Mention::is_letterhead);
+    const Mention* head = found == mentions.end() ? nullptr : &*found;
+    if (vendor && head && !is_better(*head, best_name(*vendor)))
+        head = nullptr;
+    if (!customer && vendor && head && vendor->evidence == 0 && !is_one_of(*vendor, *head))
+        vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
         customer = find_customer(parties, vendor);
     Party named;
-    if (const auto head = std::ranges::find_if(mentions, &Mention::is_letterhead);
-        head != mentions.end() && !(customer && is_one_of(*customer, *head)) &&
-        (!vendor || is_better(*head, best_name(*vendor)))) {
+    if (head && !(customer && is_one_of(*customer, *head))) {
         if (vendor)
             named = *vendor;
-        named.mentions.insert(named.mentions.begin(), &*head);
+        named.mentions.insert(named.mentions.begin(), head);
         vendor = &named;
     }
     if (vendor)
