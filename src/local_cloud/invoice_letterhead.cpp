@@ -18,11 +18,12 @@ constexpr std::size_t WORDS_OF_NAME = 9;
 constexpr std::size_t SHORTEST_KEY = 5; // of a name that tells something where it stands again
 constexpr int ENOUGH_EVIDENCE = 3;
 
-// "Jane M. Doe"
-bool is_person(const std::string& text)
+// "Jane M. Doe", "Sisters of Saint Brigid"
+bool is_proper_name(const std::string& text)
 {
-    static const Regex PERSON(R"(^(?:[[:upper:]][\w.'’-]*,? ){1,3}[[:upper:]][\w'’-]+$)");
-    return PERSON.find(text).has_value();
+    static const Regex NAME(
+        R"(^(?:[[:upper:]][\w.'’-]*,? (?:(?:&|\+|and|und|of|the|van|von|de|der|zu|am|a|u) )*){1,4}[[:upper:]][\w'’-]+$)");
+    return NAME.find(text).has_value();
 }
 
 }
@@ -84,7 +85,7 @@ int Letterhead::evidence(const Phrase& name) const
         name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
             return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
         });
-    const int words = 4 * has_legal_form(text) + 2 * is_somebody(text) + is_person(text) + 3 * is_again(name);
+    const int words = 4 * has_legal_form(text) + 2 * is_somebody(text) + is_proper_name(text) + 3 * is_again(name);
     if (words == 0) // "Quality you can trust"
         return 0;
     return words +

@@ -131,6 +131,7 @@ bool begins_contact(const std::string& text)
 
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
+    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ,))");
     std::vector<Piece> pieces;
     for (const InvoiceLine& line : lines.all()) {
         Phrase rest = line;
@@ -163,7 +164,9 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
                                  !rest.words[i + 1].touches_last;
             // "Muster Papier – Novák & Sohn OHG" is a name, but "Hans Muster – Nelkenweg 14" more than that.
             const bool is_in_name = is_dash && !has_digits(line.text());
-            if ((sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
+            // "Doe, Roe & Moe"
+            const bool is_list = sign == "," && i == 1 && LAST_PARTNER.find(rest.text(i + 1));
+            if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);

@@ -128,8 +128,9 @@ bool is_description(const std::string& text)
         R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
         R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
         R"(člen \w|rodinná firma|autorizovan))");
+    static const Regex SLOGAN(R"(\b(?i:you|your|yours|wir|ihnen|ihre?|euch|vás|vám|vaše)\b)");
     static const Regex SERVICES(R"(^[^\W\d]+(?:(?: [–/|-]|,) [^\W\d]+)+$)"); // "Feed - Fencing - Fuel"
-    return !has_legal_form(text) && (DESCRIPTION.find(text) || SERVICES.find(text));
+    return !has_legal_form(text) && (DESCRIPTION.find(text) || SERVICES.find(text) || SLOGAN.find(text));
 }
 
 // Above the name of who gets a letter.
@@ -199,7 +200,7 @@ bool is_name(const Phrase& phrase)
         TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
         OFFICE(R"(^[^:]{3,}: )"),       // "Der Kassenwart: Hans Muster"
-        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
+        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d(?!(?:\.|st|nd|rd|th) [[:upper:]][^\W\d]* [[:upper:]]))"),
         SENTENCE(
             R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
     const std::string text = phrase.text();
