@@ -85,14 +85,13 @@ int Letterhead::evidence(const Phrase& name) const
         name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
             return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
         });
-    const int words = 4 * has_legal_form(text) + 2 * is_somebody(text) + is_proper_name(text) + 3 * is_again(name);
-    if (words == 0) // "Quality you can trust"
+    const int words =
+        4 * has_legal_form(text) + 2 * is_somebody(text) + is_proper_name(text) + 3 * is_again(name);
+    const bool has_contact = is_near_contact(name);
+    if (words == 0 && !has_contact) // "Poctivá práce"
         return 0;
-    return words +
-           (size > VERY_LARGE ? 3
-            : size > LARGE    ? 2
-                              : 0) +
-           is_first + is_near_contact(name) - 2 * (name.words.size() == 1);
+    return words + (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + is_first + has_contact -
+           2 * (name.words.size() == 1);
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const
