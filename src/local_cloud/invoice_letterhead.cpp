@@ -60,11 +60,13 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
                    middle.y < area.y_max;
         });
         if (line.page != 0 || line.is_continued || is_others || line.area.y_min > end_ ||
-            line.words.size() > WORDS_OF_NAME || !is_name(line) || is_bank(text) || tells_contact(text) ||
+            line.words.size() > WORDS_OF_NAME || !is_name(line) || names_trade_alone(text) || is_bank(text) || tells_contact(text) ||
             (!has_legal_form(text) && (!line.label.empty() || is_street(text) || is_town(text))))
             continue;
-        Phrase whole = line;
-        for (const InvoiceLine* next = lines_.below(line);
+        const InvoiceLine* below = lines_.below(line);
+        const bool is_firm = below && names_trade_alone(below->text()); // "Doe · Roe" above "Solicitors LLP"
+        Phrase whole = is_firm ? joined(lines_.whole_row(line), *below) : Phrase(line);
+        for (const InvoiceLine* next = is_firm ? nullptr : below;
              next && (is_broken(whole, *next) || begins_with_legal_form(next->text()));
              next = lines_.below(*next))
             whole = joined(std::move(whole), *next);

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_lines.h"
 
+#include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -264,6 +265,23 @@ std::optional<Area> InvoiceLines::heads_of_table(const InvoiceLine& column) cons
             heads.x_max = std::max(heads.x_max, line.area.x_max);
         }
     return heads;
+}
+
+Phrase InvoiceLines::row_from(const InvoiceLine& line) const
+{
+    Phrase row = line;
+    const InvoiceLine* end = lines_.data() + lines_.size();
+    for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next)
+        row = joined(std::move(row), *next);
+    return row;
+}
+
+Phrase InvoiceLines::whole_row(const InvoiceLine& line) const
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return row_from(*first);
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

@@ -262,7 +262,7 @@ private:
     // "Muster GmbH, HRB 4711, IBAN ..." at the foot of a page, where no total was seen before it.
     bool is_imprint(const Piece& piece) const
     {
-        const std::string row = row_from(*piece.line).second;
+        const std::string row = lines_.row_from(*piece.line).text();
         return has_legal_form(piece.text()) && (tells_contact(row) || european_tax_number_in(row));
     }
 
@@ -451,7 +451,7 @@ private:
             if (!breaks_form && !are_one(whole, next))
                 break;
             if (i == first && (breaks_form || names_trade_alone(next.text())))
-                whole = whole_row(*row.line);
+                whole = lines_.whole_row(*row.line);
             whole = joined(std::move(whole), next);
         }
         return whole;
@@ -483,7 +483,7 @@ private:
     {
         const Piece *nearest = nullptr, *indented = nullptr;
         const bool is_apart = is_town(row.text());
-        const Area whole = row_from(*row.line).first;
+        const Area whole = lines_.row_from(*row.line).area;
         for (const Piece& piece : pieces_) {
             const int height = std::max(row.area.height(), piece.area.height());
             const double gap = is_apart && is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH;
@@ -495,7 +495,7 @@ private:
                 piece.area.center_point().y >= row.area.y_min || row.area.y_min - piece.area.y_max >= widest)
                 continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
-            const Area other = row_from(*piece.line).first;
+            const Area other = lines_.row_from(*piece.line).area;
             const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
                                     meet(other.x_max, whole.x_max) ||
                                     meet(other.center_point().x, whole.center_point().x);
@@ -606,7 +606,7 @@ private:
         if (above && are_one(*above, whole)) {
             Phrase upper = *above;
             if (names_trade_alone(text)) // "Doe · Roe" above "Solicitors LLP"
-                upper = whole_row(*above);
+                upper = lines_.whole_row(*above);
             if (!is_name(upper) || has_label(*above))
                 return;
             whole = joined(std::move(upper), piece);
@@ -616,18 +616,6 @@ private:
         const Phrase name = name_in(whole);
         if (is_name(name))
             found_.push_back({.name = name, .area = whole.area});
-    }
-
-    Phrase whole_row(const InvoiceLine& line) const
-    {
-        const InvoiceLine* next = &line;
-        while (next->is_continued)
-            --next;
-        Phrase row = *next;
-        const InvoiceLine* end = lines_.all().data() + lines_.all().size();
-        while (++next < end && next->is_continued)
-            row = joined(std::move(row), *next);
-        return row;
     }
 
     // Rows that make one name, which may stand as one elsewhere.
@@ -654,7 +642,9 @@ private:
         bool is_below_total = false;
         Area area = mention.area;
         for (const InvoiceLine& line : lines_.all()) {
-            const auto [row, text] = row_from(line);
+            const Phrase whole_row = lines_.row_from(line);
+            const Area& row = whole_row.area;
+            const std::string text = whole_row.text();
             const bool is_there = line.page == mention.name.page;
             auto meet = [&](int a, int b) { return std::abs(a - b) < line.area.height(); };
             const bool is_below = line.area.y_min >= area.y_min &&
@@ -699,18 +689,6 @@ private:
                           (name.y_min < other.name.area.y_min &&
                            height > LARGER_LETTERS * letter_height(other.name));
                });
-    }
-
-    // With the lines that stand behind it.
-    std::pair<Area, std::string> row_from(const InvoiceLine& line) const
-    {
-        std::pair<Area, std::string> row{line.area, line.text()};
-        const InvoiceLine* end = lines_.all().data() + lines_.all().size();
-        for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next) {
-            row.first = united(row.first, next->area);
-            row.second += " " + next->text();
-        }
-        return row;
     }
 
     const InvoiceLines& lines_;
