@@ -154,7 +154,8 @@ bool begins_with_salutation(const std::string& text)
 bool is_attention(const std::string& text)
 {
     static const Regex ATTENTION(
-        R"(^(?i:f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|att(?:n|ention)\b|k rukám|k\. ?r\.))");
+        R"(^(?i:f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|att(?:n|ention)\b|k rukám|k\. ?r\.)|)"
+        R"(^(?i:herrn?|frau|mr|mrs|ms|miss|p|pí|pan|paní)\b\.? [^\W\d][\w'’-]+$)"); // "Frau Muster"
     return ATTENTION.find(text).has_value();
 }
 

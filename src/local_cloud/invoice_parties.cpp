@@ -44,7 +44,7 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 // the rest of it.
 bool lacks_letter(const std::string& name)
 {
-    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$)");
+    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$| (?![aiouvksz] )[[:lower:]] )");
     return LONE_LETTER.find(name).has_value();
 }
 
@@ -395,6 +395,10 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
         vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
         customer = find_customer(parties, vendor);
+    // On a scan, the small print that names the company may be hard to read.
+    if (head && spellings && !has_legal_form(head->name.text()) &&
+        spellings->has_other_company(customer ? spelling_of(best_name(*customer)) : std::string()))
+        head = nullptr;
     Party named;
     if (head && !(customer && is_one_of(*customer, *head))) {
         if (vendor)

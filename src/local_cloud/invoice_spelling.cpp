@@ -96,17 +96,17 @@ void Spellings::add(const std::vector<Mention>& mentions)
             });
         if (is_sure && !is_same)
             names_.push_back(mention.spelling);
+        if (has_legal_form(mention.spelling))
+            companies_.push_back(mention.spelling);
     }
 }
 
 std::string Spellings::of(const std::string& name) const
 {
-    const std::string key = name_key(name);
     std::map<std::size_t, std::vector<std::vector<std::string>>> names; // without legal form, by their words
     std::vector<std::string> forms;
     for (const std::string& other : names_) {
-        const std::string other_key = name_key(other);
-        if (mistakes(key, other_key) > std::max(key.size(), other_key.size()) / LETTERS_PER_MISTAKE)
+        if (!is_like(name, other))
             continue;
         const std::string own = without_legal_form(other);
         names[split(own, " ").size()].push_back(split(own, " "));
@@ -131,6 +131,17 @@ std::string Spellings::of(const std::string& name) const
         return other_key.size() > found_key.size() && other_key.starts_with(found_key);
     });
     return is_cut ? std::string() : found;
+}
+
+bool Spellings::has_other_company(const std::string& name) const
+{
+    return std::ranges::any_of(companies_, [&](const std::string& other) { return !is_like(name, other); });
+}
+
+bool Spellings::is_like(const std::string& name, const std::string& other)
+{
+    const std::string one = name_key(name), two = name_key(other);
+    return mistakes(one, two) <= std::max(one.size(), two.size()) / LETTERS_PER_MISTAKE;
 }
 
 }
