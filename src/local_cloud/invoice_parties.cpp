@@ -272,7 +272,8 @@ void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const Invoice
         std::ranges::count_if(lines.all(), [&](const InvoiceLine& line) {
             return name_key(line.text()).find(name_key(best.name.text())) != std::string::npos;
         }) < 2;
-    if (!best.spelling.empty() && !is_short && !is_half_of_logo(best.name, lines))
+    const bool is_word = best.role == Role::unknown && best.prominence < 0 && !has_legal_form(best.name.text());
+    if (!best.spelling.empty() && !is_short && !is_word && !is_half_of_logo(best.name, lines))
         entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
