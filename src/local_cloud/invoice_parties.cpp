@@ -44,7 +44,7 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 // the rest of it.
 bool lacks_letter(const std::string& name)
 {
-    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$| (?![aiouvksz] )[[:lower:]] )");
+    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$|(?! (?:[aiouvksz]|e [KVU]\b)) [[:lower:]] )");
     return LONE_LETTER.find(name).has_value();
 }
 
@@ -375,10 +375,11 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     invoice.customer.emplace();
     std::vector<Mention> mentions = find_mentions(lines);
     for (Mention& mention : mentions)
-        if (spellings)
-            mention.spelling = may_go_on(mention, lines) || lacks_letter(mention.spelling)
-                                   ? std::string()
-                                   : spellings->of(mention.spelling);
+        if (spellings) {
+            mention.spelling = may_go_on(mention, lines) ? std::string() : spellings->of(mention.spelling);
+            if (lacks_letter(mention.spelling))
+                mention.spelling.clear();
+        }
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)

@@ -124,8 +124,10 @@ std::string Spellings::of(const std::string& name) const
         if (words.back().empty())
             return {};
     }
-    const std::string form = agreed_form(forms);
-    const std::string found = join(words, " ") + form, found_key = name_key(found);
+    std::string found = join(words, " ");
+    if (const std::string form = agreed_form(forms); !name_key(found).ends_with(name_key(form)))
+        found += form;
+    const std::string found_key = name_key(found);
     const bool is_cut = std::ranges::any_of(names_, [&](const std::string& other) {
         const std::string other_key = name_key(other);
         return other_key.size() > found_key.size() && other_key.starts_with(found_key);
