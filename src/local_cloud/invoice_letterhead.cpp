@@ -60,7 +60,8 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
                    middle.y < area.y_max;
         });
         if (line.page != 0 || line.is_continued || is_others || line.area.y_min > end_ ||
-            line.words.size() > WORDS_OF_NAME || !is_name(line) || names_trade_alone(text) || is_bank(text) || tells_contact(text) ||
+            line.words.size() > WORDS_OF_NAME || !is_name(line) || names_trade_alone(text) || is_bank(text) ||
+            tells_contact(text) ||
             (!has_legal_form(text) && (!line.label.empty() || is_street(text) || is_town(text))))
             continue;
         const InvoiceLine* below = lines_.below(line);
@@ -92,8 +93,11 @@ int Letterhead::evidence(const Phrase& name) const
     const bool has_contact = is_near_contact(name);
     if (words == 0 && !has_contact) // "Poctivá práce"
         return 0;
-    return words + (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + is_first + has_contact -
-           2 * (name.words.size() == 1);
+    return words +
+           (size > VERY_LARGE ? 3
+            : size > LARGE    ? 2
+                              : 0) +
+           is_first + has_contact - 2 * (name.words.size() == 1);
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const

@@ -166,7 +166,8 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             const bool is_in_name = is_dash && !has_digits(line.text());
             // "Doe, Roe & Moe"
             const bool is_list = sign == "," && i == 1 && LAST_PARTNER.find(rest.text(i + 1));
-            if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
+            if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name ||
+                goes_on_with_form(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);
@@ -541,18 +542,16 @@ private:
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
-            const Piece* beside = named_in(right);
-            name = named_in(below);
-            if (!name || (beside && !at(*name) && at(*beside))) // with an address
-                name = beside;
+            const Piece *under = named_in(below), *beside = named_in(right);
+            auto worth = [&](const Piece* piece) {
+                return piece ? 1 + names_party(*piece) + 2 * !!at(*piece) : 0;
+            };
+            name = worth(beside) > worth(under) ? beside : under;
         }
         if (!name)
             return;
         Mention* mention = at(*name);
-        // "Customer" may head a column, and "to" end a sentence.
-        const bool names_party =
-            has_legal_form(name->text()) || (name->words.size() > 1 && !has_digits(name->text()));
-        if (!mention && (is_weak_label(line) || !names_party))
+        if (!mention && (is_weak_label(line) || !names_party(*name)))
             return;
         if (!mention)
             mention = &found_.emplace_back(Mention{.name = name_in(*name), .area = name->area});
@@ -561,6 +560,12 @@ private:
             mention->rank = rank;
             mention->heading = line.area;
         }
+    }
+
+    // "Customer" may head a column, and "to" end a sentence.
+    static bool names_party(const Phrase& name)
+    {
+        return has_legal_form(name.text()) || (name.words.size() > 1 && !has_digits(name.text()));
     }
 
     // The first of the rows beside whose middle the heading stands.

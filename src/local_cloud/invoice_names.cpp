@@ -201,7 +201,8 @@ bool is_name(const Phrase& phrase)
         TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
         OFFICE(R"(^[^:]{3,}: )"),       // "Der Kassenwart: Hans Muster"
-        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d(?!(?:\.|st|nd|rd|th) [[:upper:]][^\W\d]* [[:upper:]]))"),
+        DATE(
+            R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d(?!(?:\.|st|nd|rd|th) [[:upper:]][^\W\d]* [[:upper:]]))"),
         SENTENCE(
             R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
     const std::string text = phrase.text();

@@ -197,11 +197,10 @@ bool begins_with_initials(const std::string& name)
     return words[0].size() > 1 && words[0] == initials;
 }
 
-// Payment slips have none: "GAERTNEREI HASLAUER".
-bool has_small_letters(const std::string& name)
+// Payment slips have none, and logos few: "GAERTNEREI HASLAUER".
+std::ptrdiff_t small_letters(const std::string& name)
 {
-    static const Regex SMALL_LETTER("[[:lower:]]");
-    return SMALL_LETTER.find(name).has_value();
+    return std::ranges::count_if(name, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
 // "Muster GmbH" of "Hans Muster GmbH", but not of "Leistungen der Muster GmbH".
@@ -223,7 +222,7 @@ const Mention& best_name(const Party& party)
         return std::tuple(has_form,
                           (has_form ? 0 : mention->prominence) + 2 * (mention->role != Role::unknown) +
                               (mention->is_in_row || mention->is_stacked),
-                          has_small_letters(spelling_of(*mention)), spelling_of(*mention).size());
+                          small_letters(spelling_of(*mention)));
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
     for (const Mention* whole : party.mentions)
@@ -268,11 +267,12 @@ void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const Invoice
     // As a payment slip shortens it: "WV UPPER VALLEY".
     const bool is_short =
         best.role == Role::vendor && best.street.empty() && !has_legal_form(best.name.text()) &&
-        !has_small_letters(best.name.text()) &&
+        small_letters(best.name.text()) == 0 &&
         std::ranges::count_if(lines.all(), [&](const InvoiceLine& line) {
             return name_key(line.text()).find(name_key(best.name.text())) != std::string::npos;
         }) < 2;
-    const bool is_word = best.role == Role::unknown && best.prominence < 0 && !has_legal_form(best.name.text());
+    const bool is_word =
+        best.role == Role::unknown && best.prominence < 0 && !has_legal_form(best.name.text());
     if (!best.spelling.empty() && !is_short && !is_word && !is_half_of_logo(best.name, lines))
         entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =

@@ -76,10 +76,10 @@ std::string agreed_word(const std::vector<std::string>& spellings)
 std::string agreed_form(const std::vector<std::string>& forms)
 {
     return *std::ranges::max_element(forms, {}, [&](const std::string& form) {
-        return std::tuple(std::ranges::count_if(forms, [key = name_key(form)](const std::string& other) {
-                              return name_key(other) == key;
-                          }),
-                          form.size());
+        return std::tuple(
+            std::ranges::count_if(
+                forms, [key = name_key(form)](const std::string& other) { return name_key(other) == key; }),
+            form.size());
     });
 }
 
@@ -114,7 +114,8 @@ std::string Spellings::of(const std::string& name) const
     }
     if (names.empty())
         return {};
-    const auto& same = std::ranges::max_element(names, {}, [](const auto& n) { return n.second.size(); })->second;
+    const auto& same =
+        std::ranges::max_element(names, {}, [](const auto& n) { return n.second.size(); })->second;
     std::vector<std::string> words;
     for (std::size_t i = 0; i < same.front().size(); ++i) {
         std::vector<std::string> spellings;
