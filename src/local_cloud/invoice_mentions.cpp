@@ -370,38 +370,72 @@ private:
         if (at(pieces_[town]))
             return;
         const std::size_t start = start_of_row(town);
-        std::vector<const Piece*> rows;               // from the town upwards
+        const std::vector<const Piece*> rows = rows_from(pieces_[start]);
+        const bool is_column_of_towns =
+            rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text());
+        const std::optional<std::size_t> street = street_in(rows, start, town);
+        if (is_column_of_towns || !street || *street + 1 >= rows.size())
+            return;
+        const std::size_t name = name_row(rows, *street);
+        if (!is_name(*rows[name]) || begins_list(*rows[name]) ||
+            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
+            return;
+        Mention mention{
+            .name = name_in(whole_name(rows, name, *street)), .area = pieces_[town].area, .is_stacked = true};
+        for (std::size_t i = 0; i <= name; ++i)
+            mention.area = united(mention.area, rows[i]->area);
+        set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
+        const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+            return is_salutation(row->text()) || is_attention(row->text()) ||
+                   begins_with_salutation(row->text());
+        });
+        if (is_addressed)
+            set_addressee(mention);
+        found_.push_back(std::move(mention));
+    }
+
+    // Of one paragraph, from this one upwards.
+    std::vector<const Piece*> rows_from(const Piece& last)
+    {
+        std::vector<const Piece*> rows;
         int widest = std::numeric_limits<int>::min(); // blank between two rows so far
-        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS;
-             row = row_above(*row)) {
+        for (const Piece* row = &last; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row)) {
             const int gap = rows.empty() ? widest : rows.back()->area.y_min - row->area.y_max;
             if (rows.size() > 2 && gap > widest + NEXT_PARAGRAPH * row->area.height())
                 break;
             widest = std::max(widest, gap);
             rows.push_back(row);
         }
-        if (rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text()))
-            return;                         // a column of towns
-        std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
+        return rows;
+    }
+
+    // Which row of an address the street is; nothing if it is none.
+    std::optional<std::size_t> street_in(const std::vector<const Piece*>& rows, std::size_t start,
+                                         std::size_t town) const
+    {
+        const std::size_t first = start == town; // "4 Mill Lane, York YO1 6HX" is both
         const bool is_in_row =
             is_before_street(town) || std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
                                                   pieces_.begin() + static_cast<std::ptrdiff_t>(town),
                                                   [](const Piece& piece) { return is_street(piece.text()); });
-        while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
-            ++street;
-        if (street == rows.size() ||
-            street > ROWS_TO_STREET) { // there are villages without streets, but not every number is a town's
-            if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
-                return;
-            street = rows.size() > 1 && has_legal_form(rows[1]->text()) && !names_trade_alone(rows[1]->text())
-                         ? 0
-                         : 1;
+        if (is_in_row) {
+            const InvoiceLine* left = first < rows.size() ? lines_.left_of(*rows[first]->line) : nullptr;
+            return left && has_legal_form(left->text()) ? std::nullopt // whose address this is
+                                                        : std::optional(first);
         }
-        if (street + 1 >= rows.size())
-            return;
-        if (const InvoiceLine* left = lines_.left_of(*rows[street]->line);
-            is_in_row && left && has_legal_form(left->text()))
-            return; // whose address this is
+        for (std::size_t street = first; street < rows.size() && street <= ROWS_TO_STREET; ++street)
+            if (is_street(rows[street]->text()))
+                return street;
+        // There are villages without streets, but not every number is a town's.
+        const std::string text = pieces_[town].text();
+        if (!has_letters(text.substr(text.size() - 3)))
+            return {};
+        return !(rows.size() > 1 && has_legal_form(rows[1]->text()) && !names_trade_alone(rows[1]->text()));
+    }
+
+    // Which row above the street the name begins with.
+    std::size_t name_row(const std::vector<const Piece*>& rows, std::size_t street) const
+    {
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) ||
@@ -410,33 +444,14 @@ private:
             --name;
         for (std::size_t i = name; i > street; --i) {
             const std::string text = rows[i]->text();
-            const bool has_form = has_legal_form(text)
-                                      ? i == name || !names_trade_alone(text)
-                                      : i > street + 1 && is_continued(*rows[i], *rows[i - 1]) &&
-                                            has_legal_form("A " + rows[i - 1]->text());
-            if (has_form && is_name(*rows[i])) {
+            if (has_legal_form(text) && is_name(*rows[i]) && (i == name || !names_trade_alone(text))) {
                 name = i;
                 break;
             }
         }
-        while (name > street + 1 && name + 1 < rows.size() && is_name(*rows[name + 1]) &&
-               are_one(*rows[name + 1], *rows[name]))
+        while (name + 1 < rows.size() && is_name(*rows[name + 1]) && are_one(*rows[name + 1], *rows[name]))
             ++name;
-        if (!is_name(*rows[name]) || begins_list(*rows[name]) ||
-            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
-            return;
-        const Phrase whole = whole_name(rows, name, street);
-        Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
-        for (std::size_t i = 0; i <= name; ++i)
-            mention.area = united(mention.area, rows[i]->area);
-        set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[street], pieces_[town]);
-        const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
-            return is_salutation(row->text()) || is_attention(row->text()) ||
-                   begins_with_salutation(row->text());
-        });
-        if (is_addressed)
-            set_addressee(mention);
-        found_.push_back(std::move(mention));
+        return name;
     }
 
     // With the rows below it on which the name goes on.

@@ -88,7 +88,7 @@ bool names_trade_alone(const std::string& text)
 bool is_somebody(const std::string& text)
 {
     static const Regex TITLE(
-        R"(\b(?:dr|mag|mag\.? ?a|prof|ing|dipl|di|arch|mudr|judr|mvdr|mddr|phdr|rndr|paeddr|mgr|bc|mba|phd|cpa|cpa|esq|dds|dmd|md|dvm|rn|frics|mrics|riba)\b)"),
+        R"(\b(?:dr|mag|mag\.? ?a|prof|ing|dipl|di|arch|mudr|judr|mvdr|mddr|phdr|rndr|paeddr|mgr|bc|mba|phd|cpa|esq|dds|dmd|md|dvm|rn|frics|mrics|riba)\b)"),
         GERMAN(
             R"((?:meister|betrieb|werkstatt|werkstatte|praxis|ordination|apotheke|kanzlei|anwalt|anwalte|anwaltin|notar|notariat|notarin|berater|beraterin|beratung|buro|atelier|studio|erei|)"
             R"(haus|hof|markt|handlung|handel|grosshandel|vertrieb|versand|verlag|druck|bau|bauten|technik|service|dienst|dienste|pflege|reinigung|transporte|spedition|reisen|)"
@@ -137,7 +137,7 @@ bool is_description(const std::string& text)
 bool is_salutation(const std::string& text)
 {
     static const Regex SALUTATION(
-        R"(^(?i:(?:(?:an|to|the|die|den|das|die|firma|fa|herrn?|frau|und|and|familie|fam|eheleute|messrs|mr|mrs|ms|miss|mx|dr|prof|)"
+        R"(^(?i:(?:(?:an|to|the|die|den|das|firma|fa|herrn?|frau|und|and|familie|fam|eheleute|messrs|mr|mrs|ms|miss|mx|dr|prof|)"
         R"(professor|sir|madam|vážený|vážená|vážení|pan|paní|pán|pani|manželé|p|pí)\b[ .,/&]*)+)$)");
     return SALUTATION.find(text).has_value();
 }
