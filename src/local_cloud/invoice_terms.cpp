@@ -91,9 +91,12 @@ Meaning meaning_of(const std::string& label)
         FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"), // which also tells of other papers
         LATER(
             R"(erstmals|\bnext\b|ab dem|kunftig|neue[rn]? (?:abschlag|rate)|dalsi zaloh|pristi|nova zaloha|zaloha od)"),
+        DATE_PAID(R"(^\W*date paid\W*$)"), // of a receipt
         ALONE(
             R"(^\W*(?:dat|datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?|druckdatum|gedruckt(?: am)?|print(?:ed)?(?: date| on)?|vytisteno)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
+    if (has(DATE_PAID))
+        return {Role::issue, LONE_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
     if (has(PAID) || has(LATER))
@@ -198,6 +201,8 @@ public:
                 invoice.due_date = surest(Role::due, issue);
             if (!invoice.tax_date)
                 invoice.tax_date = surest(Role::tax);
+            if (!invoice.tax_date && is_delivered_then_)
+                invoice.tax_date = invoice.invoice_date;
             if (!invoice.tax_date)
                 invoice.tax_date = surest(Role::event, {}, issue);
         }
@@ -242,7 +247,10 @@ private:
 
     void read_dates(const Paragraph& paragraph)
     {
-        static const Regex BOTH(R"(\bdate\W+(?:(?:and|&) )?tax ?point)");
+        static const Regex BOTH(
+            R"(\bdate\W+(?:(?:and|&) )?tax ?point|datum (?:vystaveni|vyhotoveni)\W+(?:a |i )?(?:duzp|zdan|uskut)|)"
+            R"((?:rechnungs?|belegs?|datum)\W+(?:und |entspricht |auch )?\W*(?:liefer|leistungs)\w*datum|)"
+            R"((?:liefer|leistungs)(?:datum)?\W+(?:und |entspricht )?\W*rechnungsdatum)");
         const std::string& text = paragraph.text;
         std::size_t last = 0;
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
@@ -266,8 +274,11 @@ private:
     // "1. 5. - 31. 5. 2026"
     static bool is_period(const std::string& text, const Regex::Span& date)
     {
-        static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until)\s*\d)"),
-            WENT_ON(R"(\d\.?\s*(?:-|\u2013|bis|to|do|until)\s*$)");
+        static const Regex GOES_ON(
+            R"(^\s*(?:-|\u2013|bis|to|do|until|through)\s*(?:\d\d?(?!\d)|\d{4}-\d\d|)"
+            R"((?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.? \d))"),
+            WENT_ON(
+                R"((?:(?<!\d)\d\d?\.?|20\d\d|[./-]\d\d|\d [^\W\d]{3,})\s*(?:-|\u2013|bis|to|do|until|through)\s*$)");
         return GOES_ON.find(plain(text.substr(date.end))) || WENT_ON.find(text.substr(0, date.start));
     }
 
@@ -315,8 +326,14 @@ private:
         const std::size_t part = paragraph.part_at(date.start), start = paragraph.parts[part].start,
                           end = paragraph.end_of(paragraph.part_at(date.end - 1));
         const auto [sentence, end_of_sentence] = paragraph.sentence_at(date.start);
+        static const Regex WEEKDAY(
+            R"(\b(?:(?:mo|diens|donners|frei|sams)n?tag|mittwoch|sonn(?:tag|abend)|(?:mon|tues|wednes|thurs|fri|satur|sun)day|)"
+            R"((?:mo|di|mi|do|fr|sa|so)[.,]|mon|tue|wed|thu|fri|sat|sun|pondeli|utery|stred[au]|ctvrtek|patek|sobot[au]|nedel[ei])\W*$)");
         auto between = [&](std::size_t from, std::size_t to) {
-            return plain(text.substr(from, std::max(from, to) - from));
+            std::string part = plain(text.substr(from, std::max(from, to) - from));
+            if (const auto weekday = to == date.start ? WEEKDAY.find(part) : std::nullopt)
+                part.erase(weekday->start);
+            return part;
         };
         Place place{*paragraph.parts[part].line,
                     between(std::max({start, last, sentence}), date.start),
@@ -349,7 +366,7 @@ private:
     Meaning meaning_before(const std::string& label) const
     {
         const Meaning meaning = meaning_of(label);
-        const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|") + 1);
+        const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|(") + 1);
         if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
             return {Role::issue, INVOICE_OF_DATE}; // "Receipt 4711   3 May 2026"
         const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
@@ -368,13 +385,18 @@ private:
         return is_event(place) ? Meaning{Role::event, LONE_DATE} : own;
     }
 
-    // Of a label that began in the row above.
+    // Of a label that began in the row above, or goes on below.
     Meaning meaning_of_two_rows(const InvoiceLine& label) const
     {
-        const InvoiceLine *start = lines_.above(label), *value = start ? lines_.right_of(*start) : nullptr;
-        return start && !has_digits(start->text()) && !(value && has_digits(value->text()))
-                   ? meaning_of(plain(start->text() + " " + label.text()))
-                   : Meaning{};
+        auto is_half = [&](const InvoiceLine* other) {
+            const InvoiceLine* value = other ? lines_.right_of(*other) : nullptr;
+            return other && !has_digits(other->text()) && !(value && has_digits(value->text()));
+        };
+        const InvoiceLine *above = lines_.above(label), *below = lines_.below(label);
+        const Meaning whole =
+            is_half(above) ? meaning_of(plain(above->text() + " " + label.text())) : Meaning{};
+        return whole.sureness < 0 && is_half(below) ? meaning_of(plain(label.text() + " " + below->text()))
+                                                    : whole;
     }
 
     // "On Saturday, 3 May, we played": what the letter bills was done then, unless it was only arranged.
@@ -405,7 +427,8 @@ private:
             NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
-                R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+                R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))(?:(?!\b(?:oder|or|nebo|bzw|sonst)\b)[^,;])*$)"),
+            WITHOUT_DISCOUNT(R"(^\W*(?:rein )?(?:netto?|ohne (?:abzug|\bskonto))\b)"),
             FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"),
             OTHER_INVOICES(
                 R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
@@ -416,8 +439,11 @@ private:
         const std::string &before = place.before, &after = place.after;
         const auto next = NEXT_DATE.find(place.sentence_after);
         const std::string rest = place.sentence_after.substr(0, next ? next->start : std::string::npos);
-        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
-            return {Role::none, NAMED_DATE};
+        const InvoiceLine* right = lines_.right_of(line);
+        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before)) {
+            const bool is_whole = WITHOUT_DISCOUNT.find(has_letters(after) || !right ? rest : plain(right->text())).has_value();
+            return {is_whole && UNTIL.find(before) ? Role::due : Role::none, NAMED_DATE};
+        }
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
             if (Meaning own = meaning_before(before);
@@ -462,7 +488,6 @@ private:
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
         }
-        const InvoiceLine* right = lines_.right_of(line);
         const bool follows_text = left && has_letters(left->text()) &&
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
         const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
@@ -517,11 +542,15 @@ private:
             UNCLEAR(R"(monatsende|end of (?:the )?month|\beom\b|konce? mesice)"), // "30 days end of month"
             ITS_TERM(R"(\d+.?(?:day|tage?|week|wochen?|month|monate?|dni)s? $)"),
             DISCOUNT(R"(\bskonto|discount|slev|zlav|\d ?% )"),
+            DELIVERED_THEN(
+                R"((?:liefer|leistungs)\w*(?:datum|tag|zeitpunkt)\W+(?:=|entspricht|ist gleich)\W+(?:dem |das )?(?:rechnungs|ausstellungs)datum|)"
+                R"(rechnungsdatum (?:entspricht|ist gleich|ist zugleich|ist auch) (?:dem |das )?(?:liefer|leistungs))"),
             TAX_POINT(R"(^(?:date\W+(?:and )?)?tax point)"),
             WITHOUT_IT(R"(\bnet(?:to)? \d\d\b)"), // "2% 10, net 30"
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         for (const Paragraph::Part& part : paragraph.parts)
             has_tax_point_ |= TAX_POINT.find(plain(part.line->text())).has_value();
+        is_delivered_then_ |= DELIVERED_THEN.find(plain(paragraph.text)).has_value();
         for (std::size_t start = 0; start < paragraph.text.size();) {
             const auto [from, to] = paragraph.sentence_at(start);
             start = to;
@@ -657,7 +686,8 @@ private:
     std::vector<Found> found_;
     std::vector<Date> all_;                                               // also those of periods
     std::vector<std::pair<std::vector<Term>, const InvoiceLine*>> terms_; // of each sentence
-    bool has_tax_point_ = false; // as British invoices call their date
+    bool has_tax_point_ = false;     // as British invoices call their date
+    bool is_delivered_then_ = false; // on the date of the invoice
 };
 
 }
