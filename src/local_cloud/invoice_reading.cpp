@@ -152,7 +152,7 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
                                                            const TellsOwner& is_customers)
 {
     static const Regex SORT_CODE(
-        R"((?i)(?:\bsort(?:ing)? ?(?:code)?\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
+        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
         ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
         BRITISH(R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
         AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");

@@ -274,9 +274,8 @@ private:
     // "1. 5. - 31. 5. 2026"
     static bool is_period(const std::string& text, const Regex::Span& date)
     {
-        static const Regex GOES_ON(
-            R"(^\s*(?:-|\u2013|bis|to|do|until|through)\s*(?:\d\d?(?!\d)|\d{4}-\d\d|)"
-            R"((?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.? \d))"),
+        static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until|through)\s*(?:\d\d?(?!\d)|\d{4}-\d\d|)"
+                                   R"((?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.? \d))"),
             WENT_ON(
                 R"((?:(?<!\d)\d\d?\.?|20\d\d|[./-]\d\d|\d [^\W\d]{3,})\s*(?:-|\u2013|bis|to|do|until|through)\s*$)");
         return GOES_ON.find(plain(text.substr(date.end))) || WENT_ON.find(text.substr(0, date.start));
@@ -441,7 +440,8 @@ private:
         const std::string rest = place.sentence_after.substr(0, next ? next->start : std::string::npos);
         const InvoiceLine* right = lines_.right_of(line);
         if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before)) {
-            const bool is_whole = WITHOUT_DISCOUNT.find(has_letters(after) || !right ? rest : plain(right->text())).has_value();
+            const bool is_whole =
+                WITHOUT_DISCOUNT.find(has_letters(after) || !right ? rest : plain(right->text())).has_value();
             return {is_whole && UNTIL.find(before) ? Role::due : Role::none, NAMED_DATE};
         }
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers

@@ -468,6 +468,10 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Date: 3 December 2026", "Net 14. A late charge of 1.5% per month applies.", first,
          Date{2026, 12, 17}},
         {"Date: 3 December 2026", "Please pay on time. 90 day warranty on labor.", first, std::nullopt},
+        {"Thursday 3rd December 2026", "I would be grateful for payment by Thursday 17th December.", first,
+         Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Zahlbar bis 13.12.2026 abz\374glich 2 % Skonto oder bis 23.12.2026 netto.",
+         first, Date{2026, 12, 23}},
         {"Datum: 03.12.2026", "Der Gesamtbetrag ist am 05.12.2026 f\344llig und wird eingezogen.", first,
          Date{2026, 12, 5}},
     };
