@@ -367,10 +367,6 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
         set_party(*invoice.customer, *customer, lines);
 
     const Owners owners(lines, vendor, customer);
-    for (const InvoiceLine& line : lines.all())
-        if (std::ranges::find(COMPANY_NUMBER, line.label) != COMPANY_NUMBER.end())
-            if (auto number = lines.value_of(line, company_number_in))
-                (owners.is_customers(line) ? *invoice.customer : *invoice.vendor).ico = number;
     read_tax_ids(invoice, lines,
                  {.is_customers = [&](const InvoiceLine& line) { return owners.is_customers(line); },
                   .is_near_vendor = [&](const InvoiceLine& line) { return owners.is_near_vendor(line); }},

@@ -108,7 +108,7 @@ std::optional<std::string> misread_tax_number_in(const std::string& text)
     return number && has_right_check_digits(*number) ? number : std::nullopt;
 }
 
-struct TaxId
+struct PartyNumber
 {
     cloud::FieldDataV2<std::string> field;
     const InvoiceLine* line = nullptr;
@@ -123,21 +123,22 @@ struct TaxId
 };
 
 // Whoever has one for the whole of Europe may tell a local one too. Nothing where several are left.
-cloud::TextField only_one(std::vector<const TaxId*> ids, const TaxIdOwners& owners)
+cloud::TextField only_one(std::vector<const PartyNumber*> ids, const NumberOwners& owners)
 {
-    if (std::ranges::any_of(ids, &TaxId::is_european))
-        std::erase_if(ids, [](const TaxId* id) { return !id->is_european(); });
+    if (std::ranges::any_of(ids, &PartyNumber::is_european))
+        std::erase_if(ids, [](const PartyNumber* id) { return !id->is_european(); });
     auto are_several = [&] {
-        return std::ranges::any_of(ids, [&](const TaxId* id) { return id->number() != ids[0]->number(); });
+        return std::ranges::any_of(ids,
+                                   [&](const PartyNumber* id) { return id->number() != ids[0]->number(); });
     };
     if (are_several() &&
-        std::ranges::any_of(ids, [&](const TaxId* id) { return owners.is_near_vendor(*id->line); }))
-        std::erase_if(ids, [&](const TaxId* id) { return !owners.is_near_vendor(*id->line); });
+        std::ranges::any_of(ids, [&](const PartyNumber* id) { return owners.is_near_vendor(*id->line); }))
+        std::erase_if(ids, [&](const PartyNumber* id) { return !owners.is_near_vendor(*id->line); });
     // One company may tell those of several countries side by side.
-    const bool are_of_one = std::ranges::all_of(ids, [&](const TaxId* id) {
+    const bool are_of_one = std::ranges::all_of(ids, [&](const PartyNumber* id) {
         const Area &area = id->line->area, &first = ids[0]->line->area;
         return id->number() == ids[0]->number() ||
-               (id->number().substr(0, 2) != ids[0]->number().substr(0, 2) &&
+               (has_letters(id->number()) && id->number().substr(0, 2) != ids[0]->number().substr(0, 2) &&
                 std::abs(area.y_min - first.y_min) < SIDE_BY_SIDE * first.height());
     });
     return ids.empty() || !are_of_one ? cloud::TextField() : ids[0]->field;
@@ -179,14 +180,18 @@ std::optional<std::string> european_tax_number_in(const std::string& text)
     return {};
 }
 
-void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TaxIdOwners& owners,
+void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const NumberOwners& owners,
                   bool is_recognised)
 {
     static const Regex EUROPEAN(
         R"(\bust\W{0,3}[il1]d|\buid\b|\bvat\W+(?:reg|no|id)|\bdic\b|\b(?:de|atu|cz)\d{4})");
-    std::vector<TaxId> ids;
+    std::vector<PartyNumber> companies, ids;
     bool is_misread = false;
     for (const InvoiceLine& line : lines.all()) {
+        const bool is_customers = owners.is_customers(line);
+        if (std::ranges::find(COMPANY_NUMBER, line.label) != COMPANY_NUMBER.end())
+            if (const auto number = lines.value_of(line, company_number_in))
+                companies.push_back({*number, &line, is_customers});
         auto number = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end()
                           ? lines.value_of(line, tax_number_in)
                           : std::nullopt;
@@ -199,24 +204,27 @@ void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
             look(misread_tax_number_in);
         look(local_tax_number_in);
         if (number)
-            ids.push_back({*number, &line, owners.is_customers(line)});
-        is_misread |= is_recognised && !owners.is_customers(line) && EUROPEAN.find(plain(line.text())) &&
+            ids.push_back({*number, &line, is_customers});
+        is_misread |= is_recognised && !is_customers && EUROPEAN.find(plain(line.text())) &&
                       !(number && ids.back().is_european());
     }
-    auto party = [&](bool is_customer) -> cloud::TextField {
-        std::vector<const TaxId*> own;
-        for (const TaxId& id : ids)
-            if (id.is_customers == is_customer &&
-                (is_customer || !invoice.customer->tax_id || id.number() != *invoice.customer->tax_id->value))
-                own.push_back(&id);
-        const cloud::TextField found = only_one(own, owners);
-        const bool is_wrong = found && is_recognised &&
-                              (!has_right_check_digits(*found->value) ||
-                               (!is_customer && is_misread && !TaxId{*found}.is_european()));
-        return is_wrong ? std::nullopt : found;
+    auto of_party = [&](const std::vector<PartyNumber>& numbers, bool is_customer,
+                        const cloud::TextField& others) {
+        std::vector<const PartyNumber*> own;
+        for (const PartyNumber& number : numbers)
+            if (number.is_customers == is_customer && !(others && number.number() == *others->value))
+                own.push_back(&number);
+        return only_one(own, owners);
     };
-    invoice.customer->tax_id = party(true);
-    invoice.vendor->tax_id = party(false);
+    invoice.customer->ico = of_party(companies, true, {});
+    invoice.vendor->ico = of_party(companies, false, invoice.customer->ico);
+    invoice.customer->tax_id = of_party(ids, true, {});
+    invoice.vendor->tax_id = of_party(ids, false, invoice.customer->tax_id);
+    for (cloud::TextField* id : {&invoice.customer->tax_id, &invoice.vendor->tax_id})
+        if (is_recognised && *id && !has_right_check_digits(*(*id)->value))
+            id->reset();
+    if (is_misread && invoice.vendor->tax_id && !PartyNumber{*invoice.vendor->tax_id}.is_european())
+        invoice.vendor->tax_id.reset();
 }
 
 }

@@ -63,7 +63,7 @@ Meaning meaning_of(const std::string& label)
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
             R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
         TAX(R"((?:leistungs|liefer|ausfuhrungs)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
-            R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:point|date)|)"
+            R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
             R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
             R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out)(?: on)?\W*$|)"
             R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
@@ -71,7 +71,7 @@ Meaning meaning_of(const std::string& label)
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
-            R"(^\W*date\W+(?:(?:and|&) )?tax ?point|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
+            R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
             R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn))\W{0,2}dat(?:um)?\b|)"
             R"((?:datum|tag) (?:der|des) (?:rechnung|beleg|ausstell|erstell|fakt|bescheid)|)"
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
@@ -248,7 +248,7 @@ private:
     void read_dates(const Paragraph& paragraph)
     {
         static const Regex BOTH(
-            R"(\bdate\W+(?:(?:and|&) )?tax ?point|datum (?:vystaveni|vyhotoveni)\W+(?:a |i )?(?:duzp|zdan|uskut)|)"
+            R"(\bdate\W+(?:(?:and|&) )?tax ?p(?:oin)?t|datum (?:vystaveni|vyhotoveni)\W+(?:a |i )?(?:duzp|zdan|uskut)|)"
             R"((?:rechnungs?|belegs?|datum)\W+(?:und |entspricht |auch )?\W*(?:liefer|leistungs)\w*datum|)"
             R"((?:liefer|leistungs)(?:datum)?\W+(?:und |entspricht )?\W*rechnungsdatum)");
         const std::string& text = paragraph.text;
@@ -545,7 +545,7 @@ private:
             DELIVERED_THEN(
                 R"((?:liefer|leistungs)\w*(?:datum|tag|zeitpunkt)\W+(?:=|entspricht|ist gleich)\W+(?:dem |das )?(?:rechnungs|ausstellungs)datum|)"
                 R"(rechnungsdatum (?:entspricht|ist gleich|ist zugleich|ist auch) (?:dem |das )?(?:liefer|leistungs))"),
-            TAX_POINT(R"(^(?:date\W+(?:and )?)?tax point)"),
+            TAX_POINT(R"(^(?:date\W+(?:and )?)?tax p(?:oin)?t)"),
             WITHOUT_IT(R"(\bnet(?:to)? \d\d\b)"), // "2% 10, net 30"
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         for (const Paragraph::Part& part : paragraph.parts)
