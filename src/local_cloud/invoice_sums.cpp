@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <optional>
+#include <ranges>
 #include <tuple>
 #include <utility>
 
@@ -58,7 +59,7 @@ bool is_untaxed(const std::string& label)
 {
     static const Regex UNTAXED(
         R"(steuerfrei|steuerbefreit|nicht (?:umsatz)?steuerbar|\bo\W{0,2}(?:mwst|ust)\b|\b(?:vat|tax)?\W?exempt\b|zero.rated|non.?taxable|not taxable|)"
-        R"(outside (?:the )?scope|osvobozen|oslobod)");
+        R"(outside (?:the )?scope|osvobozen|oslobod|\bmimo dph\b|\b(?:no|kein\w*) (?:vat|tax|mwst|ust|umsatzsteuer)\b)");
     return UNTAXED.find(label).has_value();
 }
 
@@ -81,7 +82,8 @@ Role role_of(const std::string& text, bool is_for_part)
             R"(^\W*(?:abschlag|anzahlung|akonto|teilzahlung|deposit|zaloha)\w*\W+(?:netto|brutto|net|gross|total|gesamt|celkem)\b)"),
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|owing|nachzahlung|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
-        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
+        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|steuer(?:n|betrag|summe|satz|anteil)?\b|\bvat\b|\bdph\b|\b[ghpq]st\b|\bdan[ei]?\b|)" // but "tax return"
+            R"((?<!income )(?<!property )(?<!corporation )\btax(?:es)?\b(?! (?:return|advi[cs]|prep|vouch|service|consult|plan|filing|report|form|account|computation|season)))"),
         WITHOUT(
             R"(\bohne\b|\bex[ck]?l|\bexc\b|\bex\b|without|before|\bbez\b|\bvor\b|[a-z]\W+zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
             R"(\bnetto[a-z]+|zaklad|bemessungs|steuerbasis|steuerpfl|taxable)"),
@@ -110,7 +112,7 @@ Role role_of(const std::string& text, bool is_for_part)
         return Role::none;
     if (has(DUE))
         return Role::due;
-    if (has(GROSS) && !has(INCLUDED))
+    if (has(GROSS) && !has(INCLUDED) && (names_tax || has(TOTAL))) // but "Cover incl. two drafts"
         return Role::total;
     if (has(WITHOUT) || (has(NET) && !names_tax))
         return Role::net;
@@ -207,6 +209,11 @@ bool is_money(const Amount& amount)
     return MONEY.find(text) || !currency_in(text).empty();
 }
 
+bool ends_with_money(const InvoiceLine& line)
+{
+    return std::ranges::any_of(tail_of(line).amounts, is_money);
+}
+
 // With its own currency.
 bool is_price(const Amount& amount)
 {
@@ -270,8 +277,7 @@ public:
         } else {
             read_rest(totals);
         }
-        if (totals.total_amount && !totals.total_tax && tax_.empty() &&
-            (says_untaxed() || (rates_.empty() && !names_tax())))
+        if (totals.total_amount && !totals.total_tax && !is_taxed())
             totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
             totals.amount_due = field(*due);
@@ -291,38 +297,47 @@ private:
         }
     };
 
-    // Such as "Steuerschuldnerschaft des Leistungsempfängers".
+    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am not
+    // registered for VAT".
     bool says_untaxed() const
     {
         static const Regex UNTAXED(
-            R"(steuerschuld|reverse charge|\b13b\b|prenesen\w* dan|prenesena|kleinunternehm|keine (?:umsatz|mehrwert)steuer|)"
-            R"(steuerfrei|nicht (?:umsatz)?steuerbar|enthalt\w* .*keine (?:umsatz|mehrwert)steuer|(?:steuer|dph|vat) (?:befreit|exempt)|not (?:vat|gst) registered|no vat|neplatc|(?:neni|nejsem|nejsme) platc|\bplatc\w* dph neni)");
-        return std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
-            return UNTAXED.find(plain(line.text())).has_value();
+            R"(steuerschuld|reverse.charge|\b13b\b|prenes\w* (?:\w+ ){0,2}dan|kleinunternehm|steuerfrei|steuerbefreit|\bneplatc|)"
+            R"((?:\bkein\w*|\bnicht|\bno|\bnot|\bbefreit|\bexempt|\bneni|\bnejs\w+|\bneuct\w+|\bosvoboz\w+|\boslobod\w+|\bnepodle\w+)\b)"
+            R"((?! (?:inkl|incl|enthalt|zahrn))[^.:]{0,50}(?:steuer|mwst|\bust\b|\bvat\b(?! (?:no|reg|id))|\bgst\b|\btax\b(?! (?:no|id))|\bdph\b|\bdan[ei]\b)|)"
+            R"((?:steuer|mwst|\bust\b|\bvat\b|\bgst\b|\btax\b|\bdph\b|\bdane\b)[^.:]{0,40}(?:befreit|\bexempt|\bentfallt|\bneni\b|\bneuct|osvobozen|oslobod|\bnot (?:charged|applicable|due|payable)))");
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* next = lines_.below(line);
+            return UNTAXED.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
         });
     }
 
-    // As American invoices without sales tax don't.
-    bool names_tax() const
+    // Whoever charges a tax tells how much, or that it is in the price.
+    bool is_taxed() const
     {
-        static const Regex TAX(R"(steuer|\bvat\b|\b[ghpq]st\b|\btax(?:es|able)?\b(?! id| no| number| reg))");
-        return std::ranges::none_of(
-                   lines_.all(), [](const InvoiceLine& line) { return currency_in(line.text()) == "USD"; }) ||
-               std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
-                   return TAX.find(without_points(plain(line.text()))).has_value();
-               });
+        static const Regex TAX(R"(steuer\b|mwst|\bust\b|\bvat\b|\b[ghpq]st\b|\btax\b|\bdph\b)"),
+            WITH(
+                R"(\binkl|\bincl|\benth|\bdarin|\bzzgl|\bzuz|\bplus\b|\bex[ck]?l|\bnetto\b|\bnet\b|\bbrutto\b|\bgross\b|\bmit\b|\bwith\b|\bvcetne|\bs dph|\bbez dph)"),
+            ONLY_RATE(R"(^\W*\d\d?(?:[.,]\d+)?\s?%\W*$)");
+        auto is_charged = [](const Amount& tax) { return tax.cents != 0; };
+        if (std::ranges::any_of(tax_, is_charged) || std::ranges::any_of(breakdowns_, is_charged, &Breakdown::tax))
+            return true;
+        return !says_untaxed() && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const std::string text = without_points(plain(line.text()));
+            return european_tax_number_in(line.text()) || (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(text)) ||
+                   (TAX.find(text) && (WITH.find(text) || rate_in(text).value_or(0) > 0));
+        });
     }
 
     // As its title tells: "2. Abschlagsrechnung".
     static bool is_for_part(const InvoiceLines& lines)
     {
-        static const Regex TITLE(R"(rechnung\b|\binvoice\b|\bfaktura\b)"),
-            PART(
-                R"((?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura)");
-        for (const InvoiceLine& line : lines.all())
-            if (const std::string text = plain(line.text()); TITLE.find(text))
-                return PART.find(text).has_value();
-        return false;
+        static const Regex TITLE(
+            R"(^\W*(?:\d+\W+)?(?:(?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura))");
+        return std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* right = lines.right_of(line);
+            return TITLE.find(plain(line.text())) && !ends_with_money(line) && !(right && ends_with_money(*right));
+        });
     }
     Role role(const std::string& label) const { return role_of(plain(label), is_for_part_); }
 
@@ -528,7 +543,7 @@ private:
     std::vector<std::pair<Sum, Sum>> sums_of_rates() const
     {
         std::vector<std::pair<Sum, Sum>> rates{{}};
-        for (const Breakdown& breakdown : breakdowns_)
+        for (const Breakdown& breakdown : breakdowns_ | std::views::reverse) // below those of single items
             for (std::size_t i = rates.size(); i-- > 0;)
                 if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000)
                     rates.emplace_back(rates[i].first + breakdown.net, rates[i].second + breakdown.tax);
@@ -572,7 +587,8 @@ private:
                             !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
-            if (breakdown.total.line && is_largest(breakdown.total))
+            if (breakdown.total.line && is_largest(breakdown.total) &&
+                (!best || std::abs(best->total.cents - breakdown.total.cents) >= ONE_UNIT)) // but for rounding
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
         return best;
     }
@@ -680,7 +696,7 @@ private:
                 });
                 (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
             }
-            if (rest != 0 || (proof.tax.parts.empty() ? has_tax() && !says_untaxed()
+            if (rest != 0 || (proof.tax.parts.empty() ? is_taxed()
                                                       : !is_tax_of(proof.tax.cents, proof.net.cents)))
                 continue;
             if (proof.tax.parts.empty())
@@ -702,13 +718,6 @@ private:
                              static_cast<double>(tax_[0].cents)) <= 1)
                     return Proof{{}, Sum{} + tax_[0], Sum{} + total};
         return {};
-    }
-
-    bool has_tax() const
-    {
-        auto is_taxed = [](double rate) { return rate > 0; };
-        return std::ranges::any_of(rates_, is_taxed) ||
-               std::ranges::any_of(tax_, [](const Amount& tax) { return tax.cents != 0; });
     }
 
     bool is_change(std::int64_t cents) const
@@ -772,7 +781,7 @@ private:
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
         std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
-        if (total_.empty() && due_.empty() && tax_.empty() && says_untaxed()) // "Total without VAT"
+        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
             total = only(net_);
         if (!total || is_unclear_)
             return read_parts(totals);
