@@ -231,6 +231,14 @@ bool is_rate(double percent, std::int64_t net, std::int64_t tax)
     return std::abs(static_cast<double>(net) * percent / 100 - static_cast<double>(tax)) <= 1;
 }
 
+// Where the last number ends: "24 500,00 Kč" stands below "2 100,00".
+int end_of_digits(const InvoiceLine& line)
+{
+    const auto last = std::find_if(line.words.rbegin(), line.words.rend(),
+                                   [](const Phrase::Word& word) { return has_digits(word.box.text); });
+    return last == line.words.rend() ? line.area.x_max : last->box.x_max;
+}
+
 // All amounts of an invoice, by what stands beside or above them.
 class Sums
 {
@@ -249,9 +257,14 @@ public:
         for (std::size_t i = 0; i < tails_.size(); ++i)
             if (begins_row(i))
                 read_row(i);
+        for (auto* totals : {&total_, &due_}) // "Total weight 3,855"
+            if (std::ranges::any_of(total_, is_money) || std::ranges::any_of(due_, is_money))
+                std::erase_if(*totals, [](const Amount& total) { return !is_money(total); });
         pair_rates();
         for (const InvoiceLine& line : lines.all())
             read_sentence(line);
+        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
+            total_ = std::exchange(net_, {});
     }
 
     cloud::InvoiceTotalsV2 read() const
@@ -265,7 +278,7 @@ public:
         if (!proof)
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
-            proof = proof_by_sentences();
+            proof = is_taxed() ? proof_by_sentences() : proof_by_product();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -297,8 +310,8 @@ private:
         }
     };
 
-    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am not
-    // registered for VAT".
+    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am
+    // not registered for VAT".
     bool says_untaxed() const
     {
         static const Regex UNTAXED(
@@ -315,16 +328,19 @@ private:
     // Whoever charges a tax tells how much, or that it is in the price.
     bool is_taxed() const
     {
-        static const Regex TAX(R"(steuer\b|mwst|\bust\b|\bvat\b|\b[ghpq]st\b|\btax\b|\bdph\b)"),
+        static const Regex TAX(
+            R"((?:steuer|mwst|\bust|\bvat|\b[ghpq]st|\btax|\bdph)\b(?!\W{0,2}(?:id|no|nr|reg|number|registration)))"),
             WITH(
                 R"(\binkl|\bincl|\benth|\bdarin|\bzzgl|\bzuz|\bplus\b|\bex[ck]?l|\bnetto\b|\bnet\b|\bbrutto\b|\bgross\b|\bmit\b|\bwith\b|\bvcetne|\bs dph|\bbez dph)"),
             ONLY_RATE(R"(^\W*\d\d?(?:[.,]\d+)?\s?%\W*$)");
         auto is_charged = [](const Amount& tax) { return tax.cents != 0; };
-        if (std::ranges::any_of(tax_, is_charged) || std::ranges::any_of(breakdowns_, is_charged, &Breakdown::tax))
+        if (std::ranges::any_of(tax_, is_charged) ||
+            std::ranges::any_of(breakdowns_, is_charged, &Breakdown::tax))
             return true;
         return !says_untaxed() && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
             const std::string text = without_points(plain(line.text()));
-            return european_tax_number_in(line.text()) || (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(text)) ||
+            return european_tax_number_in(line.text()) ||
+                   (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(text)) ||
                    (TAX.find(text) && (WITH.find(text) || rate_in(text).value_or(0) > 0));
         });
     }
@@ -336,7 +352,8 @@ private:
             R"(^\W*(?:\d+\W+)?(?:(?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura))");
         return std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
             const InvoiceLine* right = lines.right_of(line);
-            return TITLE.find(plain(line.text())) && !ends_with_money(line) && !(right && ends_with_money(*right));
+            return TITLE.find(plain(line.text())) && !ends_with_money(line) &&
+                   !(right && ends_with_money(*right));
         });
     }
     Role role(const std::string& label) const { return role_of(plain(label), is_for_part_); }
@@ -365,9 +382,13 @@ private:
     std::string whole_label(const InvoiceLine& line) const
     {
         std::string label = label_of(index_of(&line));
-        auto belongs = [&](const InvoiceLine* other, int distance) {
+        const bool has_role = role(label) != Role::none;
+        auto belongs = [&](const InvoiceLine* other,
+                           int distance) { // but "VAT" beside "Net 7 %" heads a column
             return other && tails_[index_of(other)].amounts.empty() &&
-                   distance < SAME_LABEL * line.area.height();
+                   distance < SAME_LABEL * line.area.height() &&
+                   !(has_role && role(other->text()) != Role::none &&
+                     lines_.below(line) != lines_.below(*other));
         };
         const InvoiceLine *before = lines_.left_of(line), *behind = lines_.right_of(line);
         if (before && belongs(before, line.area.x_min - before->area.x_max))
@@ -405,7 +426,9 @@ private:
         const Role role = this->role(label);
         for (Amount& amount : row)
             amount.rate = rate_of(label);
-        const bool has_quantity = row.size() == 2 && !is_breakdown && is_price(row[1]) && !is_price(row[0]);
+        const bool has_quantity =
+            row.size() == 2 && !is_breakdown &&
+            ((is_price(row[1]) && !is_price(row[0])) || (is_money(row[1]) && !is_money(row[0])));
         if (row.size() == 1 || has_quantity ||      // "Total   61.50   $9,154.90"
             (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
@@ -588,7 +611,8 @@ private:
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total) &&
-                (!best || std::abs(best->total.cents - breakdown.total.cents) >= ONE_UNIT)) // but for rounding
+                (!best ||
+                 std::abs(best->total.cents - breakdown.total.cents) >= ONE_UNIT)) // but for rounding
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
         return best;
     }
@@ -661,6 +685,29 @@ private:
         return proof && proof->total.cents == sentences_.back().cents ? proof : std::nullopt;
     }
 
+    // "4 x 105,00 Euro, zusammen 420,00 Euro": where nothing else is asked for, and no tax, it's the total.
+    std::optional<Proof> proof_by_product() const
+    {
+        std::vector<const Amount*> amounts = printed_amounts();
+        for (const Amount& amount : sentences_)
+            amounts.push_back(&amount);
+        if (amounts.empty())
+            return {};
+        const Amount* total = *std::ranges::max_element(amounts, {}, &Amount::cents);
+        const bool is_product = std::ranges::all_of(amounts, [&](const Amount* amount) {
+            return amount->cents == total->cents || (amount->cents > 0 && total->cents % amount->cents == 0 &&
+                                                     has_word(std::to_string(total->cents / amount->cents)));
+        });
+        return is_product ? std::optional(Proof{.total = Sum{} + *total}) : std::nullopt;
+    }
+
+    bool has_word(const std::string& text) const
+    {
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return std::ranges::any_of(line.words, [&](const Phrase::Word& w) { return w.plain == text; });
+        });
+    }
+
     // The amounts above the largest one add up to it. Those of them that are taxes tell the rest.
     std::optional<Proof> proof_by_column() const
     {
@@ -670,12 +717,14 @@ private:
                 amounts.push_back(&tail.amounts.back());
         for (const Amount* total : amounts) {
             const Area& place = total->line->area;
+            const int end = end_of_digits(*total->line);
             std::vector<const Amount*> above;
             for (const Amount* amount : amounts)
                 if (amount->line->page == total->line->page &&
                     amount->line->area.y_max < place.center_point().y &&
-                    std::min(std::abs(amount->line->area.x_max - place.x_max),
-                             std::abs(amount->line->area.x_min - place.x_min)) < place.height() / 2)
+                    std::min({std::abs(amount->line->area.x_max - place.x_max),
+                              std::abs(end_of_digits(*amount->line) - end),
+                              std::abs(amount->line->area.x_min - place.x_min)}) < place.height() / 2)
                     above.push_back(amount);
             auto is_named = [&](const std::vector<Amount>& named) {
                 return std::ranges::find(named, total->cents, &Amount::cents) != named.end();
@@ -696,8 +745,8 @@ private:
                 });
                 (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
             }
-            if (rest != 0 || (proof.tax.parts.empty() ? is_taxed()
-                                                      : !is_tax_of(proof.tax.cents, proof.net.cents)))
+            if (rest != 0 ||
+                (proof.tax.parts.empty() ? is_taxed() : !is_tax_of(proof.tax.cents, proof.net.cents)))
                 continue;
             if (proof.tax.parts.empty())
                 proof.net = {};
@@ -706,17 +755,19 @@ private:
         return {};
     }
 
-    // The largest amount, whatever it is called, holds the tax that its rate tells.
+    // The total holds the tax that the rates tell. Without one of this name it's the largest amount.
     std::optional<Proof> proof_by_share() const
     {
-        if (!total_.empty() || !due_.empty() || tax_.size() != 1 || !tax_[0].rate || *tax_[0].rate == 0)
-            return {};
-        for (const Tail& tail : tails_)
-            for (const Amount& total : tail.amounts)
-                if (is_money(total) && is_largest(total) &&
-                    std::abs(static_cast<double>(total.cents) * *tax_[0].rate / (100 + *tax_[0].rate) -
-                             static_cast<double>(tax_[0].cents)) <= 1)
-                    return Proof{{}, Sum{} + tax_[0], Sum{} + total};
+        std::vector<const Amount*> totals;
+        for (const auto* named : {&total_, &due_})
+            for (const Amount& total : *named)
+                totals.push_back(&total);
+        if (totals.empty())
+            std::ranges::copy_if(printed_amounts(), std::back_inserter(totals),
+                                 [&](const Amount* amount) { return is_largest(*amount); });
+        for (const Amount* total : totals)
+            if (const std::optional<Sum> tax = tax_within(Sum{} + *total))
+                return Proof{{}, *tax, Sum{} + *total};
         return {};
     }
 
@@ -750,17 +801,24 @@ private:
         return last;
     }
 
+    double only_rate() const // 0 = there are several, or none
+    {
+        const bool is_one = std::ranges::count(rates_, rates_.empty() ? 0 : rates_[0]) == std::ssize(rates_);
+        return is_one && !rates_.empty() ? rates_[0] : 0;
+    }
+
     // That of several rates, where the total holds it: each tells of which part it is.
     std::optional<Sum> tax_within(const Sum& total) const
     {
         Sum sum;
         double taxed = 0, rounding = 1;
         for (const Amount& tax : tax_) {
-            if (!tax.rate || *tax.rate == 0)
+            const double rate = tax.rate ? *tax.rate : tax_.size() == 1 ? only_rate() : 0;
+            if (rate == 0)
                 return {};
             sum = sum + tax;
-            taxed += static_cast<double>(tax.cents) * (100 + *tax.rate) / *tax.rate;
-            rounding += (100 + *tax.rate) / *tax.rate / 2;
+            taxed += static_cast<double>(tax.cents) * (100 + rate) / rate;
+            rounding += (100 + rate) / rate / 2;
         }
         const bool is_whole = !tax_.empty() && std::abs(taxed - static_cast<double>(total.cents)) <= rounding;
         return is_whole ? std::optional(sum) : std::nullopt;
@@ -781,8 +839,6 @@ private:
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
         std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
-        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
-            total = only(net_);
         if (!total || is_unclear_)
             return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
