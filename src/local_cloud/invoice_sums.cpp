@@ -5,6 +5,7 @@
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
@@ -231,12 +232,12 @@ bool is_rate(double percent, std::int64_t net, std::int64_t tax)
     return std::abs(static_cast<double>(net) * percent / 100 - static_cast<double>(tax)) <= 1;
 }
 
-// Where the last number ends: "24 500,00 Kč" stands below "2 100,00".
-int end_of_digits(const InvoiceLine& line)
+// By which a column is in line: "24 500,00 Kč" may end where "2 100,00" does, or its digits.
+std::array<int, 3> edges_of(const InvoiceLine& line)
 {
     const auto last = std::find_if(line.words.rbegin(), line.words.rend(),
                                    [](const Phrase::Word& word) { return has_digits(word.box.text); });
-    return last == line.words.rend() ? line.area.x_max : last->box.x_max;
+    return {line.area.x_max, last == line.words.rend() ? line.area.x_max : last->box.x_max, line.area.x_min};
 }
 
 // All amounts of an invoice, by what stands beside or above them.
@@ -715,44 +716,46 @@ private:
         for (const Tail& tail : tails_)
             if (!tail.amounts.empty())
                 amounts.push_back(&tail.amounts.back());
-        for (const Amount* total : amounts) {
-            const Area& place = total->line->area;
-            const int end = end_of_digits(*total->line);
-            std::vector<const Amount*> above;
-            for (const Amount* amount : amounts)
-                if (amount->line->page == total->line->page &&
-                    amount->line->area.y_max < place.center_point().y &&
-                    std::min({std::abs(amount->line->area.x_max - place.x_max),
-                              std::abs(end_of_digits(*amount->line) - end),
-                              std::abs(amount->line->area.x_min - place.x_min)}) < place.height() / 2)
-                    above.push_back(amount);
-            auto is_named = [&](const std::vector<Amount>& named) {
-                return std::ranges::find(named, total->cents, &Amount::cents) != named.end();
-            };
-            const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
-            const bool is_reduced = named && named->cents == total->cents &&
-                                    std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
-            if ((!is_largest(*total) && !is_reduced) || !is_money(*total) || above.size() < 2 ||
-                is_named(net_) || (!total_.empty() && !is_named(total_)))
-                continue;
-            std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
-            Proof proof{.total = Sum{} + *total};
-            std::int64_t rest = total->cents;
-            for (std::size_t i = 0; i < above.size() && (i < 2 || rest != 0); ++i) {
-                rest -= above[i]->cents;
-                const bool is_tax = std::ranges::any_of(tax_, [&](const Amount& tax) {
-                    return tax.line == above[i]->line && tax.word == above[i]->word;
-                });
-                (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
-            }
-            if (rest != 0 ||
-                (proof.tax.parts.empty() ? is_taxed() : !is_tax_of(proof.tax.cents, proof.net.cents)))
-                continue;
-            if (proof.tax.parts.empty())
-                proof.net = {};
-            return proof;
-        }
+        for (const Amount* total : amounts)
+            for (std::size_t edge = 0; edge < edges_of(*total->line).size(); ++edge)
+                if (const auto proof = proof_by_column(*total, amounts, edge))
+                    return proof;
         return {};
+    }
+    std::optional<Proof> proof_by_column(const Amount& total, const std::vector<const Amount*>& amounts,
+                                         std::size_t edge) const
+    {
+        const Area& place = total.line->area;
+        std::vector<const Amount*> above;
+        for (const Amount* amount : amounts)
+            if (amount->line->page == total.line->page && amount->line->area.y_max < place.center_point().y &&
+                std::abs(edges_of(*amount->line)[edge] - edges_of(*total.line)[edge]) < place.height() / 2)
+                above.push_back(amount);
+        auto is_named = [&](const std::vector<Amount>& named) {
+            return std::ranges::find(named, total.cents, &Amount::cents) != named.end();
+        };
+        const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
+        const bool is_reduced = named && named->cents == total.cents &&
+                                std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
+        if ((!is_largest(total) && !is_reduced) || !is_money(total) || above.size() < 2 || is_named(net_) ||
+            (!total_.empty() && !is_named(total_)))
+            return {};
+        std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
+        Proof proof{.total = Sum{} + total};
+        std::int64_t rest = total.cents;
+        for (std::size_t i = 0; i < above.size() && (i < 2 || rest != 0); ++i) {
+            rest -= above[i]->cents;
+            const bool is_tax = std::ranges::any_of(tax_, [&](const Amount& tax) {
+                return tax.line == above[i]->line && tax.word == above[i]->word;
+            });
+            (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
+        }
+        if (rest != 0 ||
+            (proof.tax.parts.empty() ? is_taxed() : !is_tax_of(proof.tax.cents, proof.net.cents)))
+            return {};
+        if (proof.tax.parts.empty())
+            proof.net = {};
+        return proof;
     }
 
     // The total holds the tax that the rates tell. Without one of this name it's the largest amount.
