@@ -16,6 +16,8 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr std::size_t LONGEST_SYMBOL = 10; // a Czech variable symbol
+
 bool any_has(const InvoiceLines& lines, const Regex& pattern)
 {
     return std::ranges::any_of(
@@ -249,6 +251,28 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits == symbol ? number_in(number) : std::nullopt;
 }
 
+// "Work on the roof - our invoice number 20917". But "relating to invoice no. 4711" is about another one.
+std::optional<std::string> number_in_sentence(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ]))"),
+        OTHER(
+            R"(\b(?:zu|zur|gegen|storno|relat\w+|previous|last|against|original|quote|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
+    const auto label = LABEL.find(text);
+    return label && !OTHER.find(plain(text.substr(0, label->start))) ? number_in(text.substr(label->end))
+                                                                     : std::nullopt;
+}
+
+// A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".
+std::optional<std::string> own_reference_in(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?)\b[.:]*\s*#?)");
+    const auto label = LABEL.find(text);
+    const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
+    return number && number->size() > 3 ? number : std::nullopt;
+}
+
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
 cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& symbol)
 {
@@ -267,6 +291,16 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
+    auto only = [&](auto read) { // wherever it stands in a line
+        cloud::TextField found;
+        for (const InvoiceLine& line : lines.all())
+            if (const std::optional<std::string> number = read(line.text())) {
+                if (found && *found->value != *number)
+                    return cloud::TextField();
+                found = lines.field(*number, line.area, line.page);
+            }
+        return found;
+    };
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
@@ -290,11 +324,18 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;
+    if (auto number = only(number_in_sentence))
+        return number;
     for (const InvoiceLine& line : lines.all()) // but "§ 4 Nr. 12"
-        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued)
-            if (auto number = lines.value_of(line, long_number_in))
+        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued) {
+            const InvoiceLine* left = lines.left_of(line);
+            const bool follows_title =
+                left && left->is_label() && std::ranges::count(INVOICE_TITLE, left->label);
+            if (auto number =
+                    follows_title ? lines.value_of(line, number_in) : lines.value_of(line, long_number_in))
                 return number;
-    return {};
+        }
+    return only(own_reference_in);
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -324,9 +365,18 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
 {
+    static const Regex NUMBER_IS_SYMBOL(
+        R"((?i)variabiln\w+ symbol\w*[^.]{0,30}č(?:íslo|\.) (?:této )?(?:faktury|dokladu|vyúčtování)|)"
+        R"(č(?:íslo|\.) (?:této )?(?:faktury|dokladu)[^.]{0,30}variabiln\w+ symbol)");
     cloud::InvoiceDataV2 invoice;
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
+    if (!invoice.variable_symbol && invoice.invoice_id && any_has(lines, NUMBER_IS_SYMBOL)) {
+        std::string digits = *invoice.invoice_id->value;
+        std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+        if (!digits.empty() && digits.size() <= LONGEST_SYMBOL)
+            invoice.variable_symbol = {digits, invoice.invoice_id->bound_box, invoice.invoice_id->page_index};
+    }
     read_dates(invoice, lines, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
