@@ -50,12 +50,14 @@ std::string dollar_of(const InvoiceLines& lines)
     return dollar.empty() && !any_has(lines, FOREIGN_TAX) ? "USD" : dollar;
 }
 
-// Of the whole invoice, where all amounts have the same.
+// Of the whole invoice, where all amounts have the same. What is sold may be a "EUR pallet".
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
-    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)");
+    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)"),
+        AMONG_WORDS(R"(\p{L}\s+[A-Z]{3}\s+\p{L})");
     const std::string dollar = dollar_of(lines);
     cloud::TextField found;
+    std::map<std::string, bool> currencies; // whether it stands anywhere but among words
     for (const InvoiceLine& line : lines.all()) {
         const std::string own = currency_in(line.text());
         const bool is_dollar = own == "USD" || own == "CAD" || OTHER_DOLLAR.find(line.text());
@@ -64,12 +66,14 @@ cloud::TextField find_currency(const InvoiceLines& lines)
         const std::string currency = is_dollar ? dollar : own;
         if (currency.empty())
             continue;
-        if (found && *found->value != currency)
-            return {};
-        if (!found)
+        const bool is_apart = !AMONG_WORDS.find(line.text());
+        if (!found || (is_apart && !currencies[*found->value]))
             found = lines.field(currency, line.area, line.page);
+        currencies[currency] |= is_apart;
     }
-    return found;
+    const auto apart =
+        std::ranges::count_if(currencies, [](const auto& currency) { return currency.second; });
+    return currencies.size() > 1 && apart != 1 ? cloud::TextField() : found;
 }
 
 // Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell.
