@@ -24,6 +24,15 @@ bool any_has(const InvoiceLines& lines, const Regex& pattern)
         lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
 }
 
+// The line with what stands right of it.
+std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
+{
+    std::string text = line.text();
+    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
+        text += " " + next->text();
+    return text;
+}
+
 // Which "$" means, as other words tell. Empty = nobody knows; who names no other country means his own.
 std::string dollar_of(const InvoiceLines& lines)
 {
@@ -76,7 +85,8 @@ cloud::TextField find_currency(const InvoiceLines& lines)
     return currencies.size() > 1 && apart != 1 ? cloud::TextField() : found;
 }
 
-// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell.
+// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell, or
+// that all addresses are American.
 cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 {
     static const Regex SIGN(R"([$£]|\b[A-Z]{2,3}\$|\b(?:AUD|NZD|SGD|HKD|USD|CAD|GBP|CHF|PLN|CZK|EUR)\b)");
@@ -85,12 +95,21 @@ cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const 
     const auto& tax_id = invoice.vendor->tax_id;
     const cloud::TextField iban =
         invoice.bank_accounts.empty() ? cloud::TextField() : invoice.bank_accounts.front().iban;
-    if (!iban || any_has(lines, SIGN) ||
-        (tax_id && has_letters(*tax_id->value) && tax_id->value->substr(0, 2) != iban->value->substr(0, 2)))
+    const cloud::TextField country = iban ? iban : tax_id;
+    if (any_has(lines, SIGN))
         return {};
-    const auto found = CURRENCIES.find(iban->value->substr(0, 2));
-    return found == CURRENCIES.end() ? cloud::TextField()
-                                     : cloud::TextField({found->second, iban->bound_box, iban->page_index});
+    if (country && has_letters(country->value->substr(0, 2))) {
+        const auto found = CURRENCIES.find(country->value->substr(0, 2));
+        const bool is_other = tax_id && has_letters(*tax_id->value) &&
+                              tax_id->value->substr(0, 2) != country->value->substr(0, 2);
+        return found == CURRENCIES.end() || is_other
+                   ? cloud::TextField()
+                   : cloud::TextField({found->second, country->bound_box, country->page_index});
+    }
+    for (const InvoiceLine& line : lines.all())
+        if (is_american_town(row_text(lines, line)))
+            return lines.field(std::string("USD"), line.area, line.page);
+    return {};
 }
 
 // Dates that can be read only one way tell it, else the address or the currency.
@@ -132,15 +151,6 @@ bool tells_debit(const std::string& text)
         R"(\bihre[mns]? (?:bank|giro)?(?:konto|verbindung)|your (?:bank )?account|abgebucht|abbuch|)"
         R"(eingezogen|einzieh|lastschrift|direct debit|inkas|vaseho uctu)");
     return DEBIT.find(plain(text)).has_value();
-}
-
-// The line with what stands right of it.
-std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
-{
-    std::string text = line.text();
-    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
-        text += " " + next->text();
-    return text;
 }
 
 // The line that goes on where the row with this one ends.
