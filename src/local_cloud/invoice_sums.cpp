@@ -71,7 +71,7 @@ Role role_of(const std::string& text, bool is_for_part)
     const std::string label = with_blanks(without_points(text));
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
-        R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b)"), // but "Umsatzsteuer, Nr. 7008 VV RVG"
+        R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -92,12 +92,13 @@ Role role_of(const std::string& text, bool is_for_part)
         GROSS(
             R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
-        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
+        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
+                 R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|\bspolu\b|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|vysledna|inclusive|pay this|please pay|you pay|pay now|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
@@ -165,6 +166,14 @@ struct Tail
     std::vector<Amount> amounts;
 };
 
+// "(VAT included: 50.00)" ends with an amount.
+std::string without_bracket(std::string text)
+{
+    if (text.ends_with(')') && text.find('(') == std::string::npos)
+        text.pop_back();
+    return text;
+}
+
 Tail tail_of(const InvoiceLine& line)
 {
     auto begins_text = [&](std::size_t word) {
@@ -179,6 +188,7 @@ Tail tail_of(const InvoiceLine& line)
     auto follows_colon = [&](std::size_t word) { // as in "Total:12.50"
         return word > 0 && word < line.words.size() && line.words[word - 1].box.text.ends_with(':');
     };
+    const bool is_in_brackets = line.words.front().box.text.starts_with('(');
     for (std::size_t start = 0; start < line.words.size(); ++start) {
         Tail tail{start, {}};
         std::size_t next = begins_text(start) || follows_colon(start) ? start : line.words.size();
@@ -188,7 +198,9 @@ Tail tail_of(const InvoiceLine& line)
             std::optional<Decimal> value;
             for (; end > next; --end)
                 if (begins_text(end))
-                    if (const std::string part = text(next, end); part.find('%') == std::string::npos)
+                    if (const std::string part =
+                            is_in_brackets ? without_bracket(text(next, end)) : text(next, end);
+                        part.find('%') == std::string::npos)
                         if ((value = amount_in(part)))
                             break;
             is_whole = value.has_value();
@@ -339,9 +351,10 @@ private:
             std::ranges::any_of(breakdowns_, is_charged, &Breakdown::tax))
             return true;
         return !says_untaxed() && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            const std::string text = without_points(plain(line.text()));
+            const InvoiceLine* right = lines_.right_of(line);
+            const std::string text = without_points(plain(line.text() + (right ? " " + right->text() : "")));
             return european_tax_number_in(line.text()) ||
-                   (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(text)) ||
+                   (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(line.text())) ||
                    (TAX.find(text) && (WITH.find(text) || rate_in(text).value_or(0) > 0));
         });
     }
