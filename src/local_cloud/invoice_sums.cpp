@@ -20,7 +20,8 @@ namespace {
 constexpr double HIGHEST_RATE = 0.3;   // of tax
 constexpr std::int64_t ONE_UNIT = 100; // cents; so much may a total be rounded, such as one in whole crowns
 constexpr std::size_t MOST_RATES = 5;  // of tax, on one invoice
-constexpr int SAME_LABEL = 2;          // so close are the parts of one, in heights of a line
+constexpr std::array USUAL_RATES{5.0, 7.0, 9.0, 10.0, 12.0, 13.0, 13.5, 19.0, 20.0, 21.0, 23.0};
+constexpr int SAME_LABEL = 2; // so close are the parts of one, in heights of a line
 
 enum class Role
 {
@@ -29,6 +30,7 @@ enum class Role
     tax,
     total,
     due,   // what is left to pay
+    order, // all that was agreed, of which this is a part
     change // between net and total: discounts, postage, rounding
 };
 
@@ -72,6 +74,8 @@ Role role_of(const std::string& text, bool is_for_part)
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
         R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
+        WHOLE_ORDER(                                                // of which the invoice asks for a part
+            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|previously (?:billed|invoiced)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -103,6 +107,8 @@ Role role_of(const std::string& text, bool is_for_part)
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
+    if (has(WHOLE_ORDER))
+        return Role::order;
     if (is_untaxed(label))
         return Role::net;
     const bool names_tax = has(TAX);
@@ -476,6 +482,9 @@ private:
         case Role::none:
             unnamed_.push_back(amount);
             break;
+        case Role::order:
+            orders_.push_back(amount.cents);
+            break;
         }
     }
 
@@ -644,14 +653,26 @@ private:
     void read_sentence(const InvoiceLine& line)
     {
         static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)");
-        for (std::size_t start = 0; start < line.words.size(); ++start) {
+        std::size_t last = 0; // behind the last amount
+        for (std::size_t start = 0, end = 0; start < line.words.size(); start = std::max(end, start + 1)) {
             if (line.words[start].touches_last || !has_digits(line.words[start].box.text))
                 continue;
             std::string text = line.words[start].box.text;
-            for (std::size_t end = start + 1; end < line.words.size() && line.words[end].touches_last; ++end)
+            for (end = start + 1;
+                 end < line.words.size() &&
+                 (line.words[end].touches_last || continues_number(line.words[end - 1], line.words[end]));
+                 ++end)
                 text += line.words[end].box.text;
-            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt)
+            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt) {
                 sentences_.push_back({*value, std::llround(value->to_double() * 100), &line, start});
+                std::string label;
+                for (std::size_t i = last; i < start; ++i)
+                    label += line.words[i].box.text + " ";
+                sentences_.back().rate = rate_in(label);
+                if (role(label) == Role::tax)
+                    taxes_in_sentences_.push_back(sentences_.back());
+                last = end;
+            }
         }
     }
 
@@ -679,7 +700,11 @@ private:
                 const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
                                           return rate > 0 && is_rate(rate, net->cents, tax->cents);
                                       });
-                if (named < 2 && !has_rate)
+                const bool is_usual = is_largest(*total) && is_among(taxes_in_sentences_, *tax) &&
+                                      std::ranges::any_of(USUAL_RATES, [&](double rate) {
+                                          return is_rate(rate, net->cents, tax->cents);
+                                      });
+                if (named < 2 && !has_rate && !is_usual)
                     continue;
                 if (proof && proof->tax.cents != tax->cents)
                     return {};
@@ -696,7 +721,8 @@ private:
         for (const Amount& amount : sentences_)
             amounts.push_back(&amount);
         const std::optional<Proof> proof = proof_by_amounts(amounts);
-        return proof && proof->total.cents == sentences_.back().cents ? proof : std::nullopt;
+        const std::int64_t last = proof ? sentences_.back().cents : 0;
+        return proof && (proof->total.cents == last || proof->tax.cents == last) ? proof : std::nullopt;
     }
 
     // "4 x 105,00 Euro, zusammen 420,00 Euro": where nothing else is asked for, and no tax, it's the total.
@@ -795,7 +821,8 @@ private:
     {
         return std::ranges::none_of(tails_, [&](const Tail& tail) {
             return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
-                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents);
+                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents) &&
+                       !std::ranges::count(orders_, amount.cents);
             });
         });
     }
@@ -836,8 +863,13 @@ private:
             taxed += static_cast<double>(tax.cents) * (100 + rate) / rate;
             rounding += (100 + rate) / rate / 2;
         }
-        const bool is_whole = !tax_.empty() && std::abs(taxed - static_cast<double>(total.cents)) <= rounding;
-        return is_whole ? std::optional(sum) : std::nullopt;
+        // The rest may be something without tax, which is printed, too: "Tourist tax   6.00".
+        const double rest = static_cast<double>(total.cents) - taxed;
+        const bool is_whole = std::abs(rest) <= rounding ||
+                              (rest > 0 && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
+                                   return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
+                               }));
+        return !tax_.empty() && is_whole ? std::optional(sum) : std::nullopt;
     }
 
     // Net and tax prove each other, too, by the rate.
@@ -907,6 +939,8 @@ private:
     std::vector<Tail> tails_; // of each line
     std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
     std::vector<Amount> sentences_; // what stands in them, and all other amounts
+    std::vector<Amount> taxes_in_sentences_;
+    std::vector<std::int64_t> orders_; // cents
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
     bool is_for_part_ = false;  // of the price
