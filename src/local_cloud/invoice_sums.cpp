@@ -276,12 +276,10 @@ public:
         for (std::size_t i = 0; i < tails_.size(); ++i)
             if (begins_row(i))
                 read_row(i);
-        for (auto* totals : {&total_, &due_}) // "Total weight 3,855"
-            if (std::ranges::any_of(total_, is_money) || std::ranges::any_of(due_, is_money))
-                std::erase_if(*totals, [](const Amount& total) { return !is_money(total); });
         pair_rates();
         for (const InvoiceLine& line : lines.all())
             read_sentence(line);
+        drop_other_totals();
         if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
             total_ = std::exchange(net_, {});
     }
@@ -309,7 +307,8 @@ public:
         } else {
             read_rest(totals);
         }
-        if (totals.total_amount && !totals.total_tax && !is_taxed())
+        if (totals.total_amount && !totals.total_tax && !is_taxed() &&
+            !has_other_net(*totals.total_amount->value))
             totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
             totals.amount_due = field(*due);
@@ -341,6 +340,18 @@ private:
         return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
             const InvoiceLine* next = lines_.below(line);
             return UNTAXED.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+        });
+    }
+
+    // As where something was kept back from the total: "Subtotal 250.00, deduction -40.00, payable 210.00".
+    bool has_other_net(const Decimal& total) const
+    {
+        const std::int64_t cents = std::llround(total.to_double() * 100);
+        auto is_net = [&](const Amount* amount) {
+            return std::ranges::any_of(net_, [&](const Amount& net) { return &net == amount; });
+        };
+        return !is_for_part_ && !net_.empty() && std::ranges::none_of(nets(), [&](const Sum& net) {
+            return net.cents == cents && is_net(net.parts.front());
         });
     }
 
@@ -486,6 +497,21 @@ private:
             orders_.push_back(amount.cents);
             break;
         }
+    }
+
+    // "Total weight 3,855" beside "Total $1,014.73", "Balance due for 5 hours: $250.00"
+    void drop_other_totals()
+    {
+        std::int64_t largest = 0;
+        for (const Amount* amount : printed_amounts())
+            largest = std::max(largest, amount->cents);
+        for (const Amount& amount : sentences_)
+            largest = std::max(largest, amount.cents);
+        const bool has_money = std::ranges::any_of(total_, is_money) || std::ranges::any_of(due_, is_money);
+        for (auto* totals : {&total_, &due_})
+            std::erase_if(*totals, [&](const Amount& total) {
+                return !is_money(total) && (has_money || total.cents < largest);
+            });
     }
 
     // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
@@ -652,10 +678,12 @@ private:
 
     void read_sentence(const InvoiceLine& line)
     {
-        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)");
+        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)"),
+            SIGN(R"([$€£(]$)");
         std::size_t last = 0; // behind the last amount
         for (std::size_t start = 0, end = 0; start < line.words.size(); start = std::max(end, start + 1)) {
-            if (line.words[start].touches_last || !has_digits(line.words[start].box.text))
+            if ((start > 0 && line.words[start].touches_last && !SIGN.find(line.words[start - 1].box.text)) ||
+                !has_digits(line.words[start].box.text))
                 continue;
             std::string text = line.words[start].box.text;
             for (end = start + 1;
@@ -725,7 +753,8 @@ private:
         return proof && (proof->total.cents == last || proof->tax.cents == last) ? proof : std::nullopt;
     }
 
-    // "4 x 105,00 Euro, zusammen 420,00 Euro": where nothing else is asked for, and no tax, it's the total.
+    // "4 x 105,00 Euro, zusammen 420,00 Euro", "a fee of £250.00 and fares of £50.00, £300.00 in all": where
+    // nothing else is asked for, and no tax, it's the total.
     std::optional<Proof> proof_by_product() const
     {
         std::vector<const Amount*> amounts = printed_amounts();
@@ -738,7 +767,10 @@ private:
             return amount->cents == total->cents || (amount->cents > 0 && total->cents % amount->cents == 0 &&
                                                      has_word(std::to_string(total->cents / amount->cents)));
         });
-        return is_product ? std::optional(Proof{.total = Sum{} + *total}) : std::nullopt;
+        std::int64_t rest = total->cents * 2;
+        for (const Amount* amount : amounts)
+            rest -= amount->cents;
+        return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *total}) : std::nullopt;
     }
 
     bool has_word(const std::string& text) const
@@ -898,7 +930,8 @@ private:
         };
         const std::int64_t untaxed = total->cents - (tax ? tax->cents : 0);
         const bool has_tax = tax && tax->cents != 0 && is_tax_of(tax->cents, untaxed) && net_.empty() &&
-                             (rates_.empty() || has_rate(untaxed) || tax->parts.size() > 1);
+                             ((rates_.empty() && is_largest(*total->parts.front())) || has_rate(untaxed) ||
+                              tax->parts.size() > 1);
         const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) >
