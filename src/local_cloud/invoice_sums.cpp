@@ -9,6 +9,7 @@
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
+#include <map>
 #include <optional>
 #include <ranges>
 #include <tuple>
@@ -691,6 +692,7 @@ private:
                  (line.words[end].touches_last || continues_number(line.words[end - 1], line.words[end]));
                  ++end)
                 text += line.words[end].box.text;
+            text.erase(text.find_last_not_of(").,;:") + 1);
             if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt) {
                 sentences_.push_back({*value, std::llround(value->to_double() * 100), &line, start});
                 std::string label;
@@ -757,20 +759,23 @@ private:
     // nothing else is asked for, and no tax, it's the total.
     std::optional<Proof> proof_by_product() const
     {
-        std::vector<const Amount*> amounts = printed_amounts();
+        std::map<std::int64_t, const Amount*> amounts; // by their cents
+        for (const Amount* amount : printed_amounts())
+            if (is_price(*amount))
+                amounts[amount->cents] = amount;
         for (const Amount& amount : sentences_)
-            amounts.push_back(&amount);
-        if (amounts.empty())
+            amounts[amount.cents] = &amount;
+        if (amounts.empty() || amounts.begin()->first <= 0)
             return {};
-        const Amount* total = *std::ranges::max_element(amounts, {}, &Amount::cents);
-        const bool is_product = std::ranges::all_of(amounts, [&](const Amount* amount) {
-            return amount->cents == total->cents || (amount->cents > 0 && total->cents % amount->cents == 0 &&
-                                                     has_word(std::to_string(total->cents / amount->cents)));
-        });
-        std::int64_t rest = total->cents * 2;
-        for (const Amount* amount : amounts)
-            rest -= amount->cents;
-        return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *total}) : std::nullopt;
+        const auto [total, place] = *amounts.rbegin();
+        std::int64_t rest = total;
+        bool is_product = true;
+        for (const auto& [cents, amount] : amounts)
+            if (cents != total) {
+                rest -= cents;
+                is_product &= total % cents == 0 && has_word(std::to_string(total / cents));
+            }
+        return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *place}) : std::nullopt;
     }
 
     bool has_word(const std::string& text) const
