@@ -271,7 +271,7 @@ std::optional<std::string> number_in_sentence(const std::string& text)
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ]))"),
         OTHER(
-            R"(\b(?:zu|zur|gegen|storno|relat\w+|previous|last|against|original|quote|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
     return label && !OTHER.find(plain(text.substr(0, label->start))) ? number_in(text.substr(label->end))
                                                                      : std::nullopt;
@@ -281,7 +281,7 @@ std::optional<std::string> number_in_sentence(const std::string& text)
 std::optional<std::string> own_reference_in(const std::string& text)
 {
     static const Regex LABEL(
-        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?)\b[.:]*\s*#?)");
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
     const auto label = LABEL.find(text);
     const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
     return number && number->size() > 3 ? number : std::nullopt;
@@ -375,22 +375,32 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     return found;
 }
 
+// "As variable symbol please state the invoice's number."
+cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
+{
+    static const Regex SYMBOL(
+        R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
+        R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
+    std::string digits = *number.value;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+        const InvoiceLine* next = lines.below(line);
+        return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+    });
+    if (!is_told || digits.empty() || digits.size() > LONGEST_SYMBOL)
+        return {};
+    return cloud::FieldDataV2<std::string>{digits, number.bound_box, number.page_index};
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
 {
-    static const Regex NUMBER_IS_SYMBOL(
-        R"((?i)variabiln\w+ symbol\w*[^.]{0,30}č(?:íslo|\.) (?:této )?(?:faktury|dokladu|vyúčtování)|)"
-        R"(č(?:íslo|\.) (?:této )?(?:faktury|dokladu)[^.]{0,30}variabiln\w+ symbol)");
     cloud::InvoiceDataV2 invoice;
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
-    if (!invoice.variable_symbol && invoice.invoice_id && any_has(lines, NUMBER_IS_SYMBOL)) {
-        std::string digits = *invoice.invoice_id->value;
-        std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-        if (!digits.empty() && digits.size() <= LONGEST_SYMBOL)
-            invoice.variable_symbol = {digits, invoice.invoice_id->bound_box, invoice.invoice_id->page_index};
-    }
+    if (!invoice.variable_symbol && invoice.invoice_id)
+        invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
     read_dates(invoice, lines, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};

@@ -279,7 +279,8 @@ public:
                 read_row(i);
         pair_rates();
         for (const InvoiceLine& line : lines.all())
-            read_sentence(line);
+            if (lines.is_whole(line))
+                read_sentence(line);
         drop_other_totals();
         if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
             total_ = std::exchange(net_, {});

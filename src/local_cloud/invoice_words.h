@@ -38,7 +38,7 @@ inline const Labels INVOICE_NUMBER = combined(
     {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
 inline const Labels DOCUMENT_NUMBER = combined(
     {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "bon", "quittung", "quittungs", "receipt",
-     "statement", "voucher", "pro"}, " ", WORDS_FOR_NUMBER, combined(
+     "statement", "voucher", "folio", "pro"}, " ", WORDS_FOR_NUMBER, combined(
     {"beleg", "dokument", "dokumenten", "bescheid", "quittungs"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"dokladu", "dokl"},
     {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
