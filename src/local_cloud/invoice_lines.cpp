@@ -200,7 +200,8 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
 bool InvoiceLines::says_more(const InvoiceLine& line)
 {
     const std::string value = line.value();
-    const bool is_remark = value.starts_with('(') && value.find(')') == value.size() - 1; // "(please quote)"
+    const bool is_remark =
+        value.ends_with(')') && value.find_first_of("()") == value.size() - 1; // "(please quote)"
     return has_letters(value) && !value.ends_with('%') && !is_remark;
 }
 

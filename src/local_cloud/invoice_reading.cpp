@@ -273,8 +273,12 @@ std::optional<std::string> number_in_sentence(const std::string& text)
         OTHER(
             R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
-    return label && !OTHER.find(plain(text.substr(0, label->start))) ? number_in(text.substr(label->end))
-                                                                     : std::nullopt;
+    if (!label || OTHER.find(plain(text.substr(0, label->start))))
+        return {};
+    static const Regex NEXT_WORD(R"(\s\p{Ll}{2})"); // "44817 when paying" is no town
+    const std::string rest = text.substr(label->end);
+    const auto next = NEXT_WORD.find(rest);
+    return number_in(next ? rest.substr(0, next->start) : rest);
 }
 
 // A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".

@@ -154,7 +154,8 @@ bool is_inside_number(const Phrase& phrase, std::size_t word)
 // Such as the "50" of "-50", below which amounts without a sign may begin, and the "2026" of "INV/2026".
 bool follows_its_sign(const Phrase& phrase, std::size_t word)
 {
-    static const std::vector<std::string_view> SIGNS{"/", "-", "\u2212", "\u2013", "+", "$", "\u20ac", "\u00a3"};
+    static const std::vector<std::string_view> SIGNS{"/", "-", "\u2212", "\u2013",
+                                                     "+", "$", "\u20ac", "\u00a3"};
     return phrase.words[word].touches_last && is_digits(phrase.words[word].plain.substr(0, 1)) &&
            std::ranges::count(SIGNS, phrase.words[word - 1].box.text) > 0;
 }
