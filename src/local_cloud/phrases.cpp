@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -79,6 +80,14 @@ bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
            ((gaps.are_exact && are_typewritten(last, word)) ||
             gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
                                                                               : gaps.widest_blank));
+}
+
+// No blank parts letters that reach into each other, as in "VAT".
+bool overlaps(const BoundBox& last, const BoundBox& word)
+{
+    static const Regex LETTERS(R"(^[^\W\d]+$)");
+    return word.x_min < last.x_max && word.x_min > last.x_min && LETTERS.find(last.text) &&
+           LETTERS.find(word.text);
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -255,6 +264,14 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
                                    [&](const Phrase& p) { return continues(p, word, gaps); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
+        if (gaps.are_exact && !target.words.empty() && overlaps(target.words.back().box, word)) {
+            Phrase::Word& last = target.words.back();
+            last.box.x_max = std::max(last.box.x_max, word.x_max);
+            last.box.text += word.text;
+            last.plain = plain_form(last.box.text);
+            target.area = target.area_from(0);
+            continue;
+        }
         Phrase::Word next{word, plain_form(word.text)};
         if (gaps.are_exact && !target.words.empty() && is_rest_of_word(target.words.back(), next)) {
             Phrase::Word& whole = target.words.back();
