@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_sums.h"
 
+#include "local_cloud/invoice_tax_ids.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
