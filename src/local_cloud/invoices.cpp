@@ -142,10 +142,7 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
                large = recognised_text(request, detection, LARGER);
     const InvoiceLines one = lines_of(small), other = lines_of(large);
     Spellings spellings;
-    auto add_spellings = [&](const InvoiceLines& lines) {
-        for (const Mention& mention : find_mentions(lines))
-            spellings.add(mention);
-    };
+    auto add_spellings = [&](const InvoiceLines& lines) { spellings.add(find_mentions(lines)); };
     auto read = [&] { return agreed(read_invoice(one, &spellings), read_invoice(other, &spellings)); };
     add_spellings(one);
     add_spellings(other);
