@@ -149,10 +149,11 @@ bool are_in_row(const InvoiceLine& a, const InvoiceLine& b, double tolerance)
 InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place) : place_(std::move(place))
 {
     for (Phrase rest : phrases) {
-        bool is_continued = false;
+        bool is_continued = false, follows_sign = false;
         auto add = [&](Phrase phrase) {
             lines_.push_back(line_of(std::move(phrase)));
             lines_.back().is_continued = std::exchange(is_continued, true);
+            lines_.back().is_separated = follows_sign;
         };
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (const bool is_separated = i > 1 && is_separator(rest.words[i - 1]);
@@ -161,6 +162,7 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
                 if (is_separated)
                     rest.cut_off(i - 1);
                 add(std::exchange(rest, std::move(next)));
+                follows_sign = is_separated;
                 i = 0;
             }
         add(std::move(rest));

@@ -152,9 +152,9 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
                                                            const TellsOwner& is_customers)
 {
     static const Regex SORT_CODE(
-        R"((?i)(?:\bsort(?:ing)? ?(?:code)?\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\W+\d{8}\b))(?![\d-]))"),
+        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
         ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
-        BRITISH(R"((?i)(?:\ba(?:cc(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
+        BRITISH(R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
         AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");
     for (const auto& [bank, account, country] :
          {std::tuple(&SORT_CODE, &BRITISH, "GB"), std::tuple(&ROUTING, &AMERICAN, "US")})
@@ -182,6 +182,21 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
     return {};
 }
 
+// A British one has the bank's code and the account's number in it, so that a misread one can be completed.
+cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const InvoiceLines& lines)
+{
+    static const Regex START(R"(\bGB\d\d ?[A-Z]{4})");
+    std::string digits = *account.bank_code->value + *account.account_code->value;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    for (const InvoiceLine& line : lines.all()) {
+        const std::string text = line.text();
+        if (const auto start = START.find(text))
+            if (const auto iban = iban_in(text.substr(start->start, start->size()) + digits))
+                return lines.field(*iban, line.area, line.page);
+    }
+    return {};
+}
+
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
 {
     // Also without a label: its check digits tell that it is one.
@@ -190,7 +205,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
         for (const InvoiceLine& line : lines.all()) {
             const InvoiceLine* above = lines.above(line);
             auto number = found ? std::nullopt : read(line.text());
-            for (const InvoiceLine* next : {lines.below(line), next_row(lines, line)}) // it was broken
+            for (const InvoiceLine* next :
+                 {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
             if (number && !is_customers(line) &&
@@ -221,6 +237,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
     } else if (auto account = foreign_account(lines, is_customers)) {
+        if (const cloud::TextField whole = iban_of(*account->local_account, lines))
+            account = {.iban = whole, .swift = lines.find(SWIFT, bic_in)};
         invoice.bank_accounts = {*account};
     }
 }

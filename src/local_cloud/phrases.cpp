@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -180,6 +181,14 @@ std::vector<BoundBox> with_spaced_words(const std::vector<BoundBox>& words)
         joined.push_back(word);
     }
     return joined;
+}
+
+// No blank parts letters that reach into each other, as in "VAT".
+bool overlaps(const BoundBox& last, const BoundBox& word)
+{
+    static const Regex LETTERS(R"(^[^\W\d]+$)");
+    return word.x_min < last.x_max && word.x_min > last.x_min && LETTERS.find(last.text) &&
+           LETTERS.find(word.text);
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -381,6 +390,14 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
                                    [&](const Phrase& p) { return continues(p, word, gaps, typewriter); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
+        if (gaps.are_exact && !target.words.empty() && overlaps(target.words.back().box, word)) {
+            Phrase::Word& last = target.words.back();
+            last.box.x_max = std::max(last.box.x_max, word.x_max);
+            last.box.text += word.text;
+            last.plain = plain_form(last.box.text);
+            target.area = target.area_from(0);
+            continue;
+        }
         Phrase::Word next{word, plain_form(word.text)};
         if (!target.words.empty())
             next.touches_last = touch(target.words.back(), next, gaps, typewriter);

@@ -452,6 +452,28 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Datum: 03.12.2026", "Der Betrag wird per Bank beglichen, zahlbar bis 17.12.2026.", first,
          Date{2026, 12, 17}},
         {"Fakturu vystavil dne 3. 12. 2026", "Einzug am 17.12.2026", first, Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Bitte zahlen Sie bis Ende Dezember.", first, Date{2026, 12, 31}},
+        {"Datum: 03.12.2026", "Zahlung bitte bis 17.12. B\374ro geschlossen ab 23.12.", first,
+         Date{2026, 12, 17}},
+        {"Invoice date: December 3, 2026", "Please pay by January 5th.", first, Date{2027, 1, 5}},
+        {"Datum: 03.12.2026", "Bitte \374berweisen. Vom 24. Dezember bis 6. Januar sind wir verreist.", first,
+         std::nullopt},
+        {"Invoice date: 3 December 2026", "TERMS: DUE 10TH OF NEXT MONTH", first, Date{2027, 1, 10}},
+        {"V Hornim Rozvodi 3. 12. 2026", "Uhradte do 15. dne nasledujiciho mesice.", first,
+         Date{2027, 1, 15}},
+        {"Datum vystaveni 3. 12. 2026", "Prosime o zaplaceni do konce mesice.", first, Date{2026, 12, 31}},
+        {"Date: 3 December 2026", "Payment terms: 30 days EOM", first, std::nullopt},
+        {"Date: 3 December 2026", "2% 10, Net 30", first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Zahlbar innerhalb eines Monats.", first, Date{2027, 1, 3}},
+        {"Date: 3 December 2026", "Net 14. A late charge of 1.5% per month applies.", first,
+         Date{2026, 12, 17}},
+        {"Date: 3 December 2026", "Please pay on time. 90 day warranty on labor.", first, std::nullopt},
+        {"Thursday 3rd December 2026", "I would be grateful for payment by Thursday 17th December.", first,
+         Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Zahlbar bis 13.12.2026 abz\374glich 2 % Skonto oder bis 23.12.2026 netto.",
+         first, Date{2026, 12, 23}},
+        {"Datum: 03.12.2026", "Der Gesamtbetrag ist am 05.12.2026 f\344llig und wird eingezogen.", first,
+         Date{2026, 12, 5}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -479,6 +501,23 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
         ASSERT_TRUE(invoice.tax_date) << sentence;
         EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
     }
+}
+
+TEST_F(Invoices, GoOnInTheNextLine)
+{
+    const auto invoice = read(
+        PdfDocument()
+            .page(page({{400, 80, "Wien, 17. November 2026"},
+                        {72, 200, "f\374r die Beratung in Ihrem Hause erlaube ich mir, wie am 13. Novem-"},
+                        {72, 212, "ber 2026 erbracht, zu berechnen: 100,00 EUR. Ich bitte um Zahlung auf"},
+                        {72, 224, "mein Konto, IBAN AT61 1904 3002 3457 3201, binnen 14"},
+                        {72, 236, "Tagen."}}))
+            .text());
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 11, 17}));
+    ASSERT_TRUE(invoice.tax_date);
+    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 11, 13}));
+    ASSERT_TRUE(invoice.due_date);
+    EXPECT_EQ(invoice.due_date->value, (Date{2026, 12, 1}));
 }
 
 TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
@@ -863,6 +902,23 @@ TEST_F(Invoices, HaveTheirVendorsTaxId)
     EXPECT_EQ(invoice.invoice_id->value, "FV26/088");
 }
 
+TEST_F(Invoices, HaveTaxIdsInSentences)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Steuernummer 313/5088/2417, Finanzamt Lemgo", "313/5088/2417"},
+        {"Gemeinn\374tzig (Finanzamt Leipzig I, St.-Nr. 232/140/08815). Danke", "232/140/08815"},
+        {"VAT registration number 903 5516 44. Registered in England and Wales", "903551644"},
+        {"Federal Tax ID (EIN): 47-3310928. A late charge applies.", "47-3310928"},
+        {"EORI GB901184600000   VAT No. GB 901 1846 55", "GB901184655"},
+        {"UID des Leistungsempf\344ngers: ATU44188204", "none"},
+        {"IBAN DE84 250 0180 0910 3372 84", "none"}, // misread
+    };
+    for (const auto& [text, number] : CASES) {
+        const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).vendor->tax_id;
+        EXPECT_EQ(found ? *found->value : "none", number) << text;
+    }
+}
+
 TEST_F(Invoices, AreReadAsTypewritersWriteThem)
 {
     PdfDocument receipt;
@@ -892,6 +948,7 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"Fio banka, 2000145399/0800", "2000145399"},
         {"Tel. 2000145398/0800", ""},
         {"Barclays, sort code 40-22-91, account 71830254", "71830254"},
+        {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},
         {"by bank transfer to J Doe, sort code 20-45-77, account|73018842, or cash.", "73018842"},
         {"ACH: routing|211691318, checking 5500418827.", "5500418827"},
     };
