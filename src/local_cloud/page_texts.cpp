@@ -118,29 +118,57 @@ void add_marks(std::vector<TextLine>& rows, std::vector<int> marks, const Ink& i
     }
 }
 
-// The network knows blanks as they are in other texts, not those of typewriters or between letters that were
-// set apart.
-struct Narrowed
+struct Stroke // columns of a line without a wide gap in them
 {
-    cv::Mat drawn;
-    std::vector<int> columns; // of the line, where these stand in it
+    int begin, end;
 };
 
-Narrowed with_usual_blanks(const cv::Mat& drawn)
+std::vector<Stroke> strokes_of(const cv::Mat& drawn, int widest_gap)
 {
     cv::Mat strongest;
     cv::reduce(drawn, strongest, 0, cv::REDUCE_MAX);
-    const int widest = std::max(3, drawn.rows / 2);
-    Narrowed line;
-    for (int x = 0, bare = 0; x < drawn.cols; ++x) {
-        bare = strongest.at<std::uint8_t>(x) == 0 ? bare + 1 : 0;
-        if (bare <= widest)
-            line.columns.push_back(x);
+    std::vector<Stroke> strokes;
+    for (int x = 0; x < drawn.cols; ++x)
+        if (strongest.at<std::uint8_t>(x) == 0)
+            continue;
+        else if (strokes.empty() || x - strokes.back().end > widest_gap)
+            strokes.push_back({x, x + 1});
+        else
+            strokes.back().end = x + 1;
+    return strokes;
+}
+
+// How many strokes from this one on are letters that were set apart: "F A K T U R A".
+std::size_t spaced_letters(const std::vector<Stroke>& strokes, std::size_t first, int height)
+{
+    constexpr std::size_t SHORTEST = 4;
+    auto gap = [&](std::size_t next) { return strokes[next].begin - strokes[next - 1].end; };
+    auto is_letter = [&](std::size_t i) { return strokes[i].end - strokes[i].begin <= height; };
+    std::size_t end = first;
+    while (end < strokes.size() && is_letter(end) && (end < first + 2 || 2 * gap(end) < 3 * gap(first + 1)))
+        ++end;
+    return end - first >= SHORTEST ? end - first : 0;
+}
+
+// The network knows blanks as they are in other texts, not those of typewriters or between letters that were
+// set apart. Gives the columns of the line that it shall see.
+std::vector<int> columns_to_read(const cv::Mat& drawn)
+{
+    const int blank = std::max(3, drawn.rows / 2), beside_letter = std::max(1, drawn.rows / 10);
+    const std::vector<Stroke> strokes = strokes_of(drawn, drawn.rows / 3);
+    std::vector<int> columns{0};
+    std::size_t spaced_end = 0;
+    for (std::size_t i = 0; i < strokes.size(); ++i) {
+        if (i > 0)
+            for (int x = strokes[i - 1].end, room = i < spaced_end ? beside_letter : blank;
+                 x < strokes[i].begin && room > 0; ++x, --room)
+                columns.push_back(x);
+        for (int x = std::max(1, strokes[i].begin); x < strokes[i].end; ++x)
+            columns.push_back(x);
+        if (i >= spaced_end)
+            spaced_end = i + spaced_letters(strokes, i, drawn.rows);
     }
-    line.drawn.create(drawn.rows, static_cast<int>(line.columns.size()), CV_8U);
-    for (int x = 0; x < line.drawn.cols; ++x)
-        drawn.col(line.columns[static_cast<std::size_t>(x)]).copyTo(line.drawn.col(x));
-    return line;
+    return columns;
 }
 
 std::vector<std::vector<Letter>> read_lines(const std::vector<cv::Mat>& lines, LineReader& reader)
@@ -148,9 +176,10 @@ std::vector<std::vector<Letter>> read_lines(const std::vector<cv::Mat>& lines, L
     std::vector<std::vector<int>> columns;
     std::vector<cv::Mat> drawn;
     for (const cv::Mat& line : lines) {
-        Narrowed narrowed = with_usual_blanks(line);
-        drawn.push_back(std::move(narrowed.drawn));
-        columns.push_back(std::move(narrowed.columns));
+        const std::vector<int>& seen = columns.emplace_back(columns_to_read(line));
+        cv::Mat& narrowed = drawn.emplace_back(line.rows, static_cast<int>(seen.size()), CV_8U);
+        for (int x = 0; x < narrowed.cols; ++x)
+            line.col(seen[static_cast<std::size_t>(x)]).copyTo(narrowed.col(x));
     }
     std::vector<std::vector<Letter>> read = reader.read(drawn);
     for (std::size_t i = 0; i < read.size(); ++i)
