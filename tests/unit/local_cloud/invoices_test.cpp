@@ -943,13 +943,19 @@ TEST_F(Invoices, AreReadAsTypewritersWriteThem)
 
     PdfDocument letter;
     letter.fonts = receipt.fonts;
-    const cloud::InvoiceDataV2 spaced = read(letter
-                                                 .page(page({{120, 60, "W E I N G U T   H O L Z E R"},
-                                                             {120, 72, "Kellergasse 22, 2070 Retz"},
-                                                             {72, 200, "R E C H N U N G   Nr.  2026 / 218"},
-                                                             {72, 300, "Gesamtbetrag EUR ........ 691,56"}}))
-                                                 .text());
-    EXPECT_EQ(spaced.vendor->name->value, "WEINGUT HOLZER");
+    const cloud::InvoiceDataV2 spaced =
+        read(letter
+                 .page(page({{120, 60, "W E I N G U T   H O L Z E R   G M B H"},
+                             {120, 72, "Kellergasse 22, 2070 Retz"},
+                             {72, 120, "Kunde:"},
+                             {72, 132, "Alpin Planungen GmbH"},
+                             {72, 200, "R E C H N U N G   Nr.  2026 / 218"},
+                             {72, 300, "Gesamtbetrag EUR ........ 691,56"}}))
+                 .text());
+    ASSERT_TRUE(spaced.vendor->name);
+    ASSERT_TRUE(spaced.invoice_id);
+    ASSERT_TRUE(spaced.primary_total->total_amount);
+    EXPECT_EQ(spaced.vendor->name->value, "WEINGUT HOLZER GMBH");
     EXPECT_EQ(spaced.invoice_id->value, "2026/218");
     EXPECT_EQ(spaced.primary_total->total_amount->value->text(), "691.56");
 }
