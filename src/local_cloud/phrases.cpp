@@ -203,6 +203,16 @@ bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps
     return right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank * beside_digit;
 }
 
+// Letters that were moved together for the eye part a word: "VA" and "T".
+bool is_rest_of_word(const Phrase::Word& last, const Phrase::Word& word)
+{
+    auto is_letters = [](const std::string& text) {
+        return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= 'a' && c <= 'z'; });
+    };
+    return word.box.x_min < last.box.x_max && word.box.x_min > last.box.center_point().x &&
+           is_letters(last.plain) && is_letters(word.plain);
+}
+
 // Two columns may stand so close that only the lines around tell where the second one begins.
 bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
 {
@@ -256,10 +266,11 @@ bool is_inside_number(const Phrase& phrase, std::size_t word)
            is_digits(phrase.words[word].box.text) && is_digits(phrase.words[word - 2].box.text);
 }
 
-// Such as the "50" of "-50", below which amounts without a sign may begin.
+// Such as the "50" of "-50", below which amounts without a sign may begin, and the "2026" of "INV/2026".
 bool follows_its_sign(const Phrase& phrase, std::size_t word)
 {
-    static const std::vector<std::string_view> SIGNS{"-", "\u2212", "\u2013", "+", "$", "\u20ac", "\u00a3"};
+    static const std::vector<std::string_view> SIGNS{"/", "-", "\u2212", "\u2013",
+                                                     "+", "$", "\u20ac", "\u00a3"};
     return phrase.words[word].touches_last && is_digits(phrase.words[word].plain.substr(0, 1)) &&
            std::ranges::count(SIGNS, phrase.words[word - 1].box.text) > 0;
 }
@@ -399,6 +410,14 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
             continue;
         }
         Phrase::Word next{word, plain_form(word.text)};
+        if (gaps.are_exact && !target.words.empty() && is_rest_of_word(target.words.back(), next)) {
+            Phrase::Word& whole = target.words.back();
+            whole.box.text += word.text;
+            whole.box.x_max = std::max(whole.box.x_max, word.x_max);
+            whole.plain = plain_form(whole.box.text);
+            target.area = target.area_from(0);
+            continue;
+        }
         if (!target.words.empty())
             next.touches_last = touch(target.words.back(), next, gaps, typewriter);
         target.words.push_back(std::move(next));

@@ -156,7 +156,7 @@ TEST_F(Invoices, HaveWholeAmountsOrNone)
         {"Zahlbetrag: -50,00 \\200", "-50.00"},  {"Endbetrag 12.345,- \\200", "12345"},
         {"Gesamtsumme EUR 1.234,50", "1234.50"}, {"Zu zahlen: 50,00- EUR", "-50.00"},
         {"Total 88 737.24 GBP", "88737.24"},     {"Total 1,234.567.89", "none"},
-        {"Total \\(50.00\\)", "none"},           {"Total 12.50 13.50", "none"},
+        {"Total \\(50.00\\)", "-50.00"},         {"Total 12.50 13.50", "none"},
         {"Endbetrag 1.523,20 Euro", "1523.20"},
     };
     for (const auto& [text, amount] : CASES) {
@@ -233,7 +233,7 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "547.60"},
         {"no tax",
          {{"Subtotal", "50.00"}, {"Discount", "-5.00"}, {"Grand total", "45.00"}},
-         "none",
+         "45.00",
          "none",
          "45.00"},
         {"a digit was misread",
@@ -296,12 +296,12 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "354.00"},
         {"a surcharge, which is no tax",
          {{"Katalogtext", "462,00"}, {"Eilzuschlag 15 %", "69,30"}, {"Bitte zahlen Sie", "531,30"}},
-         "none",
+         "531.30",
          "none",
          "531.30"},
         {"a column that adds up, without a word",
          {{"Photographs", "18 500"}, {"Travel, 148 km", "1 184"}, {"", "19 684 CZK"}},
-         "none",
+         "19684",
          "none",
          "19684"},
         {"a column with its tax, and no net",
@@ -394,6 +394,58 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "246480.00",
          "none",
          "246480.00"},
+        {"a tax that nobody says is charged, and a fee that isn't one",
+         {{"Preparation of tax return", "475.00"},
+          {"Estimated tax vouchers", "60.00"},
+          {"Courtesy discount", "\\(50.00\\)"},
+          {"Balance due", "$485.00"},
+          {"A late fee of 1.5 % applies."}},
+         "485.00",
+         "none",
+         "485.00"},
+        {"what is free of tax beside what isn't",
+         {{"Our charges", "780.00"},
+          {"VAT on 780.00 at 20%", "156.00"},
+          {"Official copies \\(no VAT\\)", "14.00"},
+          {"Total now payable", "950.00"}},
+         "794.00",
+         "156.00",
+         "950.00"},
+        {"taxes that the total holds, but for a part",
+         {{"Summe B\374cher, 30", "587,51"},
+          {"10 % Nachlass", "-58,75"},
+          {"Folieren", "71,40"},
+          {"Kurtaxe", "6,00"},
+          {"Endsumme inkl. MwSt.", "606,16"},
+          {"darin 7 % MwSt. aus 494,17 = 34,59"},
+          {"darin 19 % MwSt. aus 60,00 = 11,40"}},
+         "560.17",
+         "45.99",
+         "606.16"},
+        {"a subtotal that holds the tax, too",
+         {{"Hosting", "20%", "1,024.80"},
+          {"Subtotal", "1,024.80"},
+          {"Total Tax", "170.80"},
+          {"Grand Total", "1,024.80"}},
+         "854.00",
+         "170.80",
+         "1024.80"},
+        {"a product in a sentence",
+         {{"stellen wir Ihnen 4 x 105,00 Euro, zusammen 420,00 Euro, in Rechnung."},
+          {"Die Leistung ist von der Umsatzsteuer befreit."}},
+         "420.00",
+         "none",
+         "420.00"},
+        {"a tax in a sentence without its rate",
+         {{"My fee is 250.00 plus VAT of 50.00, making 300.00 in all."}},
+         "250.00",
+         "50.00",
+         "300.00"},
+        {"weights and orders, which nobody pays",
+         {{"Total weight 3,855"}, {"Contract total", "$9,000.00"}, {"Please pay", "$1,014.73"}},
+         "1014.73",
+         "none",
+         "1014.73"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
@@ -547,11 +599,29 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Rechnungsnummer 0094002217 / 01.12.2026", "0094002217"},
         {"abz\374glich 1. Teilrechnung Nr. 2026-081", "none"},
         {"Abrechnungsnr. Jahresverbrauchsabrechnungskennzeichen", "none"},
+        {"Boundary agreement - our invoice number 20917", "20917"},
+        {"This credits our invoice number 20917", "none"},
+        {"Bescheid-/Rechnungsnummer 1126-008841-7", "1126-008841-7"},
+        {"Here is the bill \\(our ref. FN/0226/11\\):", "FN/0226/11"},
     };
     for (const auto& [text, number] : CASES) {
         const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
         EXPECT_EQ(found ? *found->value : "none", number) << text;
     }
+}
+
+TEST_F(Invoices, TellWhatTheirNumberServesFor)
+{
+    const auto invoice =
+        read(PdfDocument()
+                 .page(page({{72, 100, "Faktura c. FV-2026/031"},
+                             {72, 130, "Paleta EUR vratna"},
+                             {250, 130, "320,00 CZK"},
+                             {72, 160, "Jako variabilni symbol uvedte prosim cislo faktury."}}))
+                 .text());
+    EXPECT_EQ(invoice.invoice_id->value, "FV-2026/031");
+    EXPECT_EQ(invoice.variable_symbol->value, "2026031");
+    EXPECT_EQ(invoice.primary_total->currency->value, "CZK");
 }
 
 TEST_F(Invoices, TellWhichDollarsTheyMean)
