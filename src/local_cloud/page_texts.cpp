@@ -19,20 +19,6 @@ namespace {
 constexpr int WHITE = 255;
 constexpr int INK = 240; // darker than this
 
-Ink ink_of(const cv::Mat& page)
-{
-    Ink ink;
-    cv::Mat stats, centroids;
-    const int count = cv::connectedComponentsWithStats(page < INK, ink.labels, stats, centroids, 8, CV_32S);
-    for (int i = 1; i < count; ++i) {
-        const int* row = stats.ptr<int>(i);
-        ink.blots.push_back(
-            {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
-             row[cv::CC_STAT_AREA]});
-    }
-    return ink;
-}
-
 // An "l" or the line beside a cell.
 bool is_bar(const cv::Rect& box)
 {
@@ -209,7 +195,7 @@ std::vector<Finding> read_page(const cv::Mat& page, LineReader& reader)
     constexpr int LEAST_HEIGHT = 5, LONGEST_DASH = 3;
     constexpr float FAINTEST_TEXT = 60;
     constexpr double STRONGER = 1.4;
-    const Ink ink = ink_of(page);
+    const Ink ink = blots_of(page < INK);
     std::vector<int> letters, marks, heights;
     for (const Blot& blot : ink.blots)
         if (blot.box.height >= LEAST_HEIGHT)
