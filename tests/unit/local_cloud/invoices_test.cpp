@@ -7,7 +7,9 @@
 #include "tarvik/pdf/modify.h"
 #include "tarvik/pdf/page_images.h"
 
+#include <functional>
 #include <gmock/gmock.h>
+#include <opencv2/core.hpp>
 
 namespace tarvik {
 namespace {
@@ -62,10 +64,13 @@ protected:
     }
 
     // The page as a picture, which only recognition can read.
-    std::string scan(const PdfDocument& document)
+    std::string scan(const PdfDocument& document, const std::function<void(cv::Mat&)>& change = {})
     {
         PageImages pages(document.write(folder_.path() / "a.pdf"));
-        auto picture = encode_png(pages.page(0).image());
+        cv::Mat page = pages.page(0).image().clone();
+        if (change)
+            change(page);
+        auto picture = encode_png(page);
         write_file(folder_.path() / "a.png", {reinterpret_cast<const char*>(picture.data()), picture.size()});
         return read_file(merge_files_into_pdf({folder_.path() / "a.png"}, folder_.path() / "scan.pdf"));
     }
@@ -1047,6 +1052,24 @@ TEST_F(Invoices, AreReadAsTypewritersWriteThem)
                                                   .text());
     EXPECT_EQ(invoice.vendor->name->value, "Kreuzwirt Gastronomie KG");
     EXPECT_EQ(invoice.customer->name->value, "Alpin Planungen GmbH");
+
+    PdfDocument letter;
+    letter.fonts = receipt.fonts;
+    const cloud::InvoiceDataV2 spaced =
+        read(letter
+                 .page(page({{120, 60, "W E I N G U T   H O L Z E R   G M B H"},
+                             {120, 72, "Kellergasse 22, 2070 Retz"},
+                             {72, 120, "Kunde:"},
+                             {72, 132, "Alpin Planungen GmbH"},
+                             {72, 200, "R E C H N U N G   Nr.  2026 / 218"},
+                             {72, 300, "Gesamtbetrag EUR ........ 691,56"}}))
+                 .text());
+    ASSERT_TRUE(spaced.vendor->name);
+    ASSERT_TRUE(spaced.invoice_id);
+    ASSERT_TRUE(spaced.primary_total->total_amount);
+    EXPECT_EQ(spaced.vendor->name->value, "WEINGUT HOLZER GMBH");
+    EXPECT_EQ(spaced.invoice_id->value, "2026/218");
+    EXPECT_EQ(spaced.primary_total->total_amount->value->text(), "691.56");
 }
 
 TEST_F(Invoices, HaveTheVendorsAccount)
@@ -1144,6 +1167,33 @@ TEST_F(Invoices, AreReadFromScansThatLayAskew)
     ASSERT_TRUE(totals.total_amount && totals.total_tax);
     EXPECT_EQ(totals.total_amount->value->text(), "1485.72");
     EXPECT_EQ(totals.total_tax->value->text(), "237.22");
+}
+
+// White letters on a coloured panel, lines of a table that touch its texts, a shadow, and noise everywhere.
+TEST_F(Invoices, AreReadFromScansOfColouredForms)
+{
+    const std::string form =
+        "0.9999 0.0120 -0.0120 0.9999 0 0 cm\n0.1 0.35 0.6 rg 55 585 480 20 re f\n1 g\n" +
+        page({{60, 250, "Rechnungsnummer"}, {300, 250, "Rechnungsdatum"}}) +
+        "0 g\n0.8 w 55 564 m 535 564 l 55 546 m 535 546 l 55 528 m 535 528 l S\n" +
+        page({{60, 270, "RE-2026-0417"},
+              {300, 270, "17.12.2026"},
+              {60, 294, "Mehrwertsteuer 19 %"},
+              {480, 294, "237,22"},
+              {60, 312, "Gesamtbetrag EUR"},
+              {480, 312, "1.485,72"}});
+    const auto invoice = read(scan(PdfDocument().page(form), [](cv::Mat& paper) {
+        cv::Mat noise(paper.size(), CV_16SC3);
+        cv::theRNG().state = 7;
+        cv::randn(noise, 0, 6);
+        for (int x = 0; x < paper.cols; ++x)
+            paper.col(x) *= 0.95 - 0.15 * x / paper.cols;
+        cv::add(paper, noise, paper, {}, CV_8U);
+    }));
+    ASSERT_TRUE(invoice.invoice_id && invoice.invoice_date && invoice.primary_total->total_amount);
+    EXPECT_EQ(invoice.invoice_id->value, "RE-2026-0417");
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 17}));
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1485.72");
 }
 
 TEST_F(Invoices, AreReadFromScans)
