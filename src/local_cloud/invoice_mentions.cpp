@@ -48,7 +48,7 @@ bool share_row(const Area& a, const Area& b)
     return a.center_point().y > b.y_min && a.center_point().y < b.y_max;
 }
 
-bool is_sum(const InvoiceLine& line)
+bool begins_like_sum(const InvoiceLine& line)
 {
     static const std::vector<const Labels*> SUMS{&TOTAL, &TOTAL_WITHOUT_TAX, &TOTAL_TAX, &AMOUNT_DUE};
     return std::ranges::any_of(
@@ -95,14 +95,6 @@ bool is_weak_label(const InvoiceLine& line)
     static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
     return std::ranges::count(WEAK, line.label) > 0 &&
            !line.words[line.label_length - 1].box.text.ends_with(':');
-}
-
-// "Total Fitness Ltd" has none.
-bool has_label(const InvoiceLine& line)
-{
-    return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
-           (role_of(line.label).first != Role::unknown || line.is_label() || !has_legal_form(line.text()) ||
-            line.words[line.label_length - 1].box.text.ends_with(':'));
 }
 
 bool ends_with_street(Phrase phrase, std::size_t end)
@@ -266,6 +258,23 @@ private:
     {
         const std::string row = lines_.row_from(*piece.line).text();
         return has_legal_form(piece.text()) && (tells_contact(row) || european_tax_number_in(row));
+    }
+
+    // But "Total Produce" has no amount.
+    bool is_sum(const InvoiceLine& line) const
+    {
+        const InvoiceLine* right = lines_.right_of(line);
+        return begins_like_sum(line) &&
+               (line.is_label() || has_digits(line.value()) || (right && has_digits(right->text())));
+    }
+
+    // "Total Fitness Ltd" has none.
+    bool has_label(const InvoiceLine& line) const
+    {
+        return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
+               (!begins_like_sum(line) || is_sum(line)) &&
+               (role_of(line.label).first != Role::unknown || line.is_label() ||
+                !has_legal_form(line.text()) || line.words[line.label_length - 1].box.text.ends_with(':'));
     }
 
     Mention* at(const Phrase& phrase)

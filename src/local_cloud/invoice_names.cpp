@@ -18,6 +18,9 @@ const std::string LEGAL_FORM =
     R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
     R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
+    R"((?:[Aa]kciová|[Kk]omanditní|[Vv]eřejná obchodní) společnost|[Ss]polečnost s ručením omezeným|(?:Aktien|Kommandit)gesellschaft|[Oo]ffene Handelsgesellschaft|)"
+    R"(Gesellschaft (?:mit beschränkter Haftung|bürgerlichen Rechts)|[Ee]ingetragener? (?:Verein|Genossenschaft|Kaufmann|Kauffrau)|)"
+    R"((?:(?:A )?Professional|Public Benefit) Corporation|[Pp]ublic [Ll]imited [Cc]ompany|Designated Activity Company|)"
     R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
     R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d])\.?|)"
     R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
@@ -189,6 +192,13 @@ bool is_beside_party(const std::string& text)
     return is_attention(text) || SOMEBODY_ELSE.find(text);
 }
 
+// But "The Kiosk @ The Old Mill" has none.
+bool has_mail_address(const std::string& text)
+{
+    static const Regex MAIL(R"(@(?! [[:upper:]]))");
+    return MAIL.find(text).has_value();
+}
+
 bool is_name(const Phrase& phrase)
 {
     static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"),
@@ -212,7 +222,7 @@ bool is_name(const Phrase& phrase)
            !is_beside_party(text) && !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) &&
            (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
-           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           !has_mail_address(text) && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
@@ -222,7 +232,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@(?! [[:upper:]])|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
         R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
     return CONTACT.find(text).has_value();
@@ -243,7 +253,13 @@ bool is_street(const std::string& text)
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
     static const Regex DATE(
         R"(^\d\d?(?:\.|st|nd|rd|th)? (?i:jan|feb|mar|mär|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d)");
-    return STREET.find(text) && !DATE.find(text);
+    // "Mill Lane Nurseries" is named after one.
+    static const Regex NAMED_AFTER(
+        R"(^\D*\b(?i:road|street|lane|avenue|drive|close|mews|quay|boulevard)\b (\D+)$)");
+    const auto named = NAMED_AFTER.search(text);
+    const std::string behind(named ? *named->group(1) : std::string_view());
+    return STREET.find(text) && !DATE.find(text) &&
+           !(named && (has_legal_form(text) || is_somebody(behind)));
 }
 
 bool is_american_town(const std::string& text)
