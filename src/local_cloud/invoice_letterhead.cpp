@@ -100,6 +100,11 @@ int Letterhead::evidence(const Phrase& name) const
            is_first + has_contact - 2 * (name.words.size() == 1);
 }
 
+bool Letterhead::is_logo(const Phrase& name) const
+{
+    return name.page == 0 && letter_height(name) > VERY_LARGE * usual_height_;
+}
+
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const
 {
     const int height = letter_height(upper), gap = lower.area.y_min - upper.area.y_max;

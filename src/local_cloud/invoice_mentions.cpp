@@ -122,6 +122,14 @@ bool begins_contact(const std::string& text)
     return CONTACT.find(text).has_value();
 }
 
+// "Eva Muster, MSc", "Jan Novák, Ph.D."
+bool begins_with_degree(const std::string& text)
+{
+    static const Regex DEGREE(
+        R"(^(?:[BM]\.? ?(?:Sc|Eng|Ed|A)|MBA|MPA|MIM|MAS|LL\. ?[BM]|Ph\. ?D|Th\. ?D|CSc|DrSc|DiS|CPA|Esq|M\.? ?D|D\. ?[DV]\. ?[SM]|D[DV][SM]|DMD|P\. ?E|R\.? ?N|F?RICS|MRICS|FCA|ACA|FCCA|ACCA|MRCVS|CEng|RIBA)\b\.?(?:$| ?[,;]))");
+    return DEGREE.find(text).has_value();
+}
+
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
     static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ,))");
@@ -160,7 +168,7 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             // "Doe, Roe & Moe"
             const bool is_list = sign == "," && i == 1 && LAST_PARTNER.find(rest.text(i + 1));
             if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name ||
-                goes_on_with_form(rest.text(i + 1)))
+                goes_on_with_form(rest.text(i + 1)) || begins_with_degree(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);
@@ -205,7 +213,8 @@ public:
             found_.push_back({.name = *name,
                               .area = name->area,
                               .prominence = letterhead_.evidence(*name),
-                              .is_letterhead = true});
+                              .is_letterhead = true,
+                              .is_logo = letterhead_.is_logo(*name)});
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -396,8 +405,9 @@ private:
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
         const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+            static const Regex CLERK(R"([/,–-] ?(?:Herrn?|Frau|Mr|Mrs|Ms|pan|paní)\b)"); // "Einkauf / Frau Muster"
             return is_salutation(row->text()) || is_attention(row->text()) ||
-                   begins_with_salutation(row->text());
+                   begins_with_salutation(row->text()) || CLERK.find(row->text());
         });
         if (is_addressed)
             set_addressee(mention);

@@ -115,7 +115,7 @@ bool is_somebody(const std::string& text)
 bool is_title(const Phrase& phrase)
 {
     static const Regex TITLE(
-        R"((?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
+        R"(^(?!the ).*(?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
         SPACED(
             R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
     return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
@@ -206,7 +206,8 @@ bool is_name(const Phrase& phrase)
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
             R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
             R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
-            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|)"
+            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|geschäftsstelle|hauptsitz|firmensitz|hauptverwaltung|niederlassung|filiale|betriebsstätte|werkstatt|büro|)"
+            R"((?:head|registered|main|branch|sales) office|showroom|workshop|provozovna|sídlo|pobočka|kancelář|)"
             R"(účtárna|fakturace|ekonomick(?:é|ý) (?:oddělení|úsek)|finanční odbor|podatelna|sekretariát)\W*$)"),
         TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
@@ -250,6 +251,7 @@ bool is_street(const std::string& text)
 {
     static const Regex STREET(
         R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
+        R"(^(?i:one|two|three|four|five|ten) (?:[^\W\d]+ )+(?i:place|plaza|square|center|centre|court|way|park|tower|drive)$|)"
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
     static const Regex DATE(
         R"(^\d\d?(?:\.|st|nd|rd|th)? (?i:jan|feb|mar|mär|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d)");
@@ -285,7 +287,22 @@ Phrase name_in(Phrase phrase)
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+    static const Regex OPERATED(
+        R"(\b(?i:(?:betrieb|marke|unternehmen|geschäftsbereich|bereich|projekt|service|angebot|(?:zweig)?niederlassung) (?:de[rs]|von)|)"
+        R"((?:betrieben|geführt) (?:von|durch)(?: de[rm])?|(?:operated|run|owned|managed) by|brand of|provozuje|provozovatel(?:em je)?|značka)\W*$)"),
+        ARTICLE("^(?:die|der|den|dem|the)$"), // "an die Muster GmbH"
+        ACCOUNT(R"(^[A-Z]{2,}[-/]?\d{2,}$)"); // of the customer, before his name
     phrase = without_sentence(std::move(phrase));
+    for (std::size_t i = 1; i < phrase.words.size(); ++i) {
+        Phrase rest = phrase;
+        Phrase name = rest.cut_off(i);
+        if (has_legal_form(name.text()) && !has_legal_form(rest.text()) &&
+            (OPERATED.find(rest.text()) ||
+             (i == 1 && (ARTICLE.find(rest.text()) || (ACCOUNT.find(rest.text()) && name.words.size() > 1))))) {
+            phrase = name;
+            i = 0;
+        }
+    }
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);

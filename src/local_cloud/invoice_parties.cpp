@@ -177,12 +177,17 @@ const Party* find_vendor(const std::vector<Party>& parties, const Party* custome
                                                   : nullptr;
 }
 
+bool is_one_of(const Party& party, const Mention& mention)
+{
+    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
+}
+
 // Who stands in the window of the envelope, below the vendor's own line.
-const Party* find_customer(const std::vector<Party>& parties, const Party* vendor)
+const Party* find_customer(const std::vector<Party>& parties, const Party* vendor, const Mention* logo)
 {
     std::vector<const Party*> found;
     for (const Party& party : parties)
-        if (&party != vendor && window(party))
+        if (&party != vendor && window(party) && !(logo && is_one_of(party, *logo)))
             found.push_back(&party);
     if (found.size() > 1 || !vendor) // the vendor's name may have been misread somewhere
         std::erase_if(found, [](const Party* party) { return party->evidence > 0; });
@@ -236,11 +241,6 @@ const Mention& best_name(const Party& party)
             has_legal_form(text) == has_legal_form(name))
             best = longer;
     return *best;
-}
-
-bool is_one_of(const Party& party, const Mention& mention)
-{
-    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
 }
 
 // Who has a legal form is named with it.
@@ -421,7 +421,7 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     if (!customer && vendor && head && vendor->evidence == 0 && !is_one_of(*vendor, *head))
         vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
-        customer = find_customer(parties, vendor);
+        customer = find_customer(parties, vendor, found != mentions.end() && found->is_logo ? &*found : nullptr);
     // On a scan, the small print that names the company may be hard to read.
     if (head && spellings && !has_legal_form(head->name.text()) &&
         spellings->has_other_company(customer ? spelling_of(best_name(*customer)) : std::string()))
