@@ -61,7 +61,7 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
         });
         if (line.page != 0 || line.is_continued || is_others || line.area.y_min > end_ ||
             line.words.size() > WORDS_OF_NAME || !is_name(line) || names_trade_alone(text) || is_bank(text) ||
-            tells_contact(text) ||
+            tells_contact(text) || begins_with_salutation(text) ||
             (!has_legal_form(text) && (!line.label.empty() || is_street(text) || is_town(text))))
             continue;
         const InvoiceLine* below = lines_.below(line);

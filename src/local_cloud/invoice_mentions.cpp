@@ -24,6 +24,7 @@ constexpr double ABOVE_SMALLER = 1.3;     // and in those of the smaller one,
 constexpr double ABOVE_TOWN = 2.2;        // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;         // so far apart may the edges of lines be
 constexpr int WIDEST_INDENT = 4;          // in heights of a line
+constexpr double ROWS_OF_SENTENCE = 2.5;  // around a name in it, in their heights
 constexpr double SMALL_PRINT = 0.76;      // the sender's row above an address, beside whose letters
 constexpr int WIDEST_GAP = 3;             // between the parts of a sender's row, in its height
 constexpr double WIDE_BLANK = 1.8;        // between two parts of one row, in its height
@@ -85,7 +86,7 @@ std::pair<Role, std::size_t> role_of(std::string_view label)
 bool is_house(const std::string& text, const std::string& street)
 {
     static const Regex HOUSE(
-        R"(^(?:The )?Old |\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
+        R"(^(?:The )?Old [^ ]+$|\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
     return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
 }
 
@@ -201,6 +202,7 @@ public:
             add_company(piece);
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
+        leave_out_assignees();
         std::vector<Area> of_others;
         for (Mention& mention : found_) {
             mention.prominence = letterhead_.evidence(mention.name);
@@ -471,6 +473,11 @@ private:
         }
         while (name + 1 < rows.size() && is_name(*rows[name + 1]) && are_one(*rows[name + 1], *rows[name]))
             ++name;
+        if (name > street + 1) // "Mrs Doe" works for the business below her
+            if (const std::string below = rows[name - 1]->text();
+                begins_with_salutation(rows[name]->text()) && is_name(*rows[name - 1]) &&
+                is_somebody(below) && !is_house(below, ""))
+                --name;
         return name;
     }
 
@@ -478,7 +485,12 @@ private:
     Phrase whole_name(const std::vector<const Piece*>& rows, std::size_t first, std::size_t street) const
     {
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
+        static const Regex NAMED_BY_HOUSE(
+            R"(^(?:Společenství vlastníků|SVJ|WEG|(?:Wohnungs)?[Ee]igentümergemeinschaft|Hausgemeinschaft)\b)");
+        const InvoiceLine& line = *rows[first]->line;
         Phrase whole = *rows[first];
+        if (line.label.empty() && NAMED_BY_HOUSE.find(line.text()))
+            whole = lines_.row_from(line);
         for (std::size_t i = first; i > street + 1; --i) {
             const Piece &row = *rows[i], &next = *rows[i - 1];
             const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
@@ -577,6 +589,9 @@ private:
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
+            const InvoiceLine* next = below ? lines_.below(*below) : nullptr;
+            if (next && !at(*below) && at(*next) && at(*next)->is_stacked) // "Gasthaus Linde", "Muster GbR"
+                below = next;
             const Piece *under = named_in(below), *beside = named_in(right);
             auto worth = [&](const Piece* piece) {
                 return piece ? 1 + names_party(*piece) + 2 * !!at(*piece) : 0;
@@ -670,6 +685,38 @@ private:
                std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
                    return plain(line.text()).find(both) != std::string::npos;
                });
+    }
+
+    // "Our claims are assigned to Acme Factoring Ltd", who is paid, but has sold nothing.
+    void leave_out_assignees()
+    {
+        std::vector<std::string> names;
+        for (const Mention& mention : found_)
+            if (is_assignee(mention))
+                names.push_back(name_key(mention.name.text()));
+        for (Mention& mention : found_)
+            if (std::ranges::count(names, name_key(mention.name.text())) > 0)
+                mention.role = Role::other;
+    }
+
+    bool is_assignee(const Mention& mention) const
+    {
+        static const Regex ASSIGNED(
+            R"((?i:abgetreten|abtretung|schuldbefreiend|factoring|faktoring|factored|assigned|assignment|discharge|postoup))"),
+            TO(R"(\b(?i:an|to|by|with|durch|von|společnosti|firmě|na účet)(?: (?:die|der|den|the))?:?$)");
+        const Area& name = mention.name.area;
+        std::string before, all;
+        for (const InvoiceLine& line : lines_.all())
+            if (line.page == mention.name.page && line.area.x_min < name.x_max &&
+                std::abs(line.area.center_point().y - name.center_point().y) < ROWS_OF_SENTENCE * name.height())
+                for (const Phrase::Word& word : line.words) {
+                    const std::string text = word.box.text + " ";
+                    all += text;
+                    if (word.box.center_point().y < name.y_min ||
+                        (share_row(word.box, name) && word.box.x_max <= name.x_min))
+                        before += text;
+                }
+        return ASSIGNED.find(all) && TO.find(trim(before));
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.

@@ -15,7 +15,7 @@ constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
-    R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
+    R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|g?UG(?: ?\((?i:haft)\w*\)?)?|)"
     R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
     R"((?:[Aa]kciová|[Kk]omanditní|[Vv]eřejná obchodní) společnost|[Ss]polečnost s ručením omezeným|(?:Aktien|Kommandit)gesellschaft|[Oo]ffene Handelsgesellschaft|)"
@@ -104,7 +104,7 @@ bool is_somebody(const std::string& text)
             R"(gardens?|nursery|farms?|farm shop|bakery|butchers?|grocers?|catering|cafe|inn|arms|tavern|pub|hotel|restaurant|kitchen|shop|stores?|supplies|supply|tools?|hire|rentals?|motors?|garage|auto|tyres?|tires?|haulage|transport|)"
             R"(trucking|cleaning|services?|solutions|consulting|consultancy|design|designs|studios?|photography|translations?|editorial|illustration|printing|press|books?|solicitors?|attorneys?|law|accountants?|accounting|bookkeeping|)"
             R"(surveyors?|surveying|architects?|engineers?|engineering|clinic|surgery|practice|dental|dentistry|veterinary|vets?|physiotherapy|therapy|pharmacy|school|college|academy|university|church|parish|council|town|city|county|)"
-            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
+            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea ?rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
         CZECH(
             R"((?:[sc]tvi|[sc]tvo|arna|arstvi|servis|doprava|autodoprava|stavby|stavebniny|elektro|instalace|zahradnictvi|pila|mlyn|hospoda|hostinec|restaurace|penzion|hotel|kavarna|cukrarna|lekarna|ordinace|kancelar|)"
             R"(advokat|advokatka|notar|notarka|architekt|ucetni|preklady|fotografie|grafika|atelier|studio|farnost|sbor|obec|mesto|mestys|skola|skolka|univerzita|ustav|knihovna|muzeum|divadlo|spolek|klub|svaz|asociace|druzstvo|spolecenstvi|synove|syn|bratri|statek|farma|vinarstvi|pivovar)\b)");

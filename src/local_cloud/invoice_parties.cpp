@@ -251,6 +251,13 @@ bool is_better(const Mention& letterhead, const Mention& name)
            name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
 }
 
+// "muster design" says less than "Eva Muster", but more than "ATELIER".
+bool says_less(const Mention& letterhead, const Mention& name)
+{
+    static const Regex CAPITAL("[[:upper:]]");
+    return !CAPITAL.find(letterhead.name.text()) && name.name.words.size() > 1;
+}
+
 // "Solicitors LLP" below "DOE & ROE" in larger letters.
 bool is_half_of_logo(const Phrase& name, const InvoiceLines& lines)
 {
@@ -422,6 +429,8 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
         vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
         customer = find_customer(parties, vendor, found != mentions.end() && found->is_logo ? &*found : nullptr);
+    if (vendor && customer && head && says_less(*head, best_name(*vendor)))
+        head = nullptr;
     // On a scan, the small print that names the company may be hard to read.
     if (head && spellings && !has_legal_form(head->name.text()) &&
         spellings->has_other_company(customer ? spelling_of(best_name(*customer)) : std::string()))
