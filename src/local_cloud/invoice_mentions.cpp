@@ -556,7 +556,8 @@ private:
         nearest = nearest ? nearest : indented;
         const bool is_end = !nearest || has_label(*nearest->line) || is_title(*nearest) || at(*nearest) ||
                             tells_contact(nearest->text()) ||
-                            nearest->area.height() < SMALL_PRINT * row.area.height();
+                            (nearest->area.height() < SMALL_PRINT * row.area.height() &&
+                             !begins_with_salutation(nearest->text()));
         return is_end ? nullptr : nearest;
     }
 
