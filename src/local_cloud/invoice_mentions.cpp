@@ -499,10 +499,22 @@ private:
             if (!breaks_form && !are_one(whole, next))
                 break;
             if (i == first && (breaks_form || names_trade_alone(next.text())))
-                whole = lines_.whole_row(*row.line);
+                whole = behind_title(lines_.whole_row(*row.line));
             whole = joined(std::move(whole), next);
         }
         return whole;
+    }
+
+    // Old programs leave two blanks: "Ing.  Hans Muster".
+    Phrase behind_title(Phrase title) const
+    {
+        const int height = title.area.height();
+        for (const InvoiceLine& line : lines_.all())
+            if (title.text().ends_with('.') && line.page == title.page && share_row(line.area, title.area) &&
+                line.area.x_min > title.area.x_max && line.area.x_min < title.area.x_max + height &&
+                is_name(line))
+                return joined(std::move(title), line);
+        return title;
     }
 
     static void set_addressee(Mention& mention)

@@ -28,7 +28,8 @@ const std::string LEGAL_FORM =
 
 std::optional<Regex::Span> legal_form(const std::string& text)
 {
-    static const Regex FORM(R"((?<=[\w)])[ ,.-]+)" + LEGAL_FORM);
+    // "Acme Company, Inc." has two.
+    static const Regex FORM(R"((?<=[\w)])[ ,.-]+)" + LEGAL_FORM + "(?:[ ,]+" + LEGAL_FORM + ")*");
     return FORM.find(text);
 }
 
