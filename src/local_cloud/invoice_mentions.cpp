@@ -119,7 +119,7 @@ bool goes_on_with_form(const std::string& text)
 
 bool begins_contact(const std::string& text)
 {
-    static const Regex CONTACT(R"(^(?i:tel|telefon|telephone|phone|ph|fon|fax|mob|mobile?|e-?mail)\b)");
+    static const Regex CONTACT(R"(^(?i:tel|telefon|telephone|phone|ph(?!\. ?d)|fon|fax|mob|mobile?|e-?mail)\b)");
     return CONTACT.find(text).has_value();
 }
 
@@ -133,7 +133,7 @@ bool begins_with_degree(const std::string& text)
 
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
-    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ,))");
+    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ?,))");
     std::vector<Piece> pieces;
     for (const InvoiceLine& line : lines.all()) {
         Phrase rest = line;
@@ -458,10 +458,12 @@ private:
     // Which row above the street the name begins with.
     std::size_t name_row(const std::vector<const Piece*>& rows, std::size_t street) const
     {
+        static const Regex CAPITAL("[[:upper:]]");
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) ||
                 begins_list(*rows[name]) || // a logo says less than the name below it
+                (!CAPITAL.find(rows[name]->text()) && rows[name - 1]->words.size() > 1 && is_name(*rows[name - 1])) ||
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -494,7 +496,7 @@ private:
         for (std::size_t i = first; i > street + 1; --i) {
             const Piece &row = *rows[i], &next = *rows[i - 1];
             const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
-                                     SMALL_WORD.find(next.text()) &&
+                                     SMALL_WORD.find(next.text()) && !is_beside_party(next.text()) &&
                                      has_legal_form(row.line->text() + " " + next.text());
             if (!breaks_form && !are_one(whole, next))
                 break;
@@ -690,6 +692,8 @@ private:
     bool are_one(const Phrase& upper, const Phrase& lower) const
     {
         static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
+        if (is_beside_party(lower.text()))
+            return false;
         if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) ||
             (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
             return true;
@@ -715,7 +719,7 @@ private:
     bool is_assignee(const Mention& mention) const
     {
         static const Regex ASSIGNED(
-            R"((?i:abgetreten|abtretung|schuldbefreiend|factoring|faktoring|factored|assigned|assignment|discharge|postoup))"),
+            R"((?i:abgetreten|abtretung|befreiende|factoring|faktoring|factored|assigned|assignment|discharge|postoup))"),
             TO(R"(\b(?i:an|to|by|with|durch|von|společnosti|firmě|na účet)(?: (?:die|der|den|the))?:?$)");
         const Area& name = mention.name.area;
         std::string before, all;

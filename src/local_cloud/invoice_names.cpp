@@ -37,7 +37,7 @@ std::optional<Regex::Span> legal_form(const std::string& text)
 Phrase without_sentence(Phrase phrase)
 {
     static const Regex SENTENCE(
-        R"(\b(?i:is|are|remains?|please|ist|sind|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|zůstává)\b.* )"
+        R"(\b(?i:is|are|was|were|has|have|had|remains?|please|ist|sind|wurden?|hat|haben|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|byl[aoyi]?|zůstává)\b.* )"
         R"((?:of|to|by|with|der|von|an|auf|durch|mit|firmy|společnosti)(?: the| die| den)?$)"),
         HEADING(R"(^[^\W\d][\w-]*(?: [\w-]+){0,4}:$)"), OWNER(R"(^(?i:inh)\w*:$)");
     for (std::size_t i = 1; i < phrase.words.size(); ++i) {
@@ -119,7 +119,10 @@ bool is_title(const Phrase& phrase)
         R"(^(?!the ).*(?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
         SPACED(
             R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
-    return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
+    static const Regex COMPANY(R"(^(?!(?i:rechnung|invoice|faktura|gutschrift|ihre|your|vaše)\b))"); // "Kastner Rechnungswesen KG"
+    const std::string text = phrase.text();
+    return (TITLE.find(ascii_lower(to_ascii(text))) && !(COMPANY.find(text) && has_legal_form(text))) ||
+           SPACED.find(name_key(text));
 }
 
 // "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
@@ -234,7 +237,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@(?! [[:upper:]])|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@(?! [[:upper:]])|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph(?!\. ?D)|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
         R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
     return CONTACT.find(text).has_value();
@@ -284,7 +287,7 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to|(?:ausschließlich|nur|only|exclusively|solely) (?:an|to)|výhradně)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
