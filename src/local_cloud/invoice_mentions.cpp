@@ -65,9 +65,10 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
         ADJECTIVE(
             R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
         PLACE_ALONE(
-            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
+            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo|galerie))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
-    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
+    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
+            is_name(lower)) ||
            ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
            names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
@@ -724,7 +725,8 @@ private:
         const Area& name = mention.name.area;
         std::string before, all;
         for (const InvoiceLine& line : lines_.all())
-            if (line.page == mention.name.page && line.area.x_min < name.x_max &&
+            if (line.page == mention.name.page &&
+                (line.area.x_min < name.x_max || share_row(line.area, name)) &&
                 std::abs(line.area.center_point().y - name.center_point().y) < ROWS_OF_SENTENCE * name.height())
                 for (const Phrase::Word& word : line.words) {
                     const std::string text = word.box.text + " ";

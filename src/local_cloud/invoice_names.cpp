@@ -22,7 +22,7 @@ const std::string LEGAL_FORM =
     R"(Gesellschaft (?:mit beschränkter Haftung|bürgerlichen Rechts)|[Ee]ingetragener? (?:Verein|Genossenschaft|Kaufmann|Kauffrau)|)"
     R"((?:(?:A )?Professional|Public Benefit) Corporation|[Pp]ublic [Ll]imited [Cc]ompany|Designated Activity Company|)"
     R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
-    R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d])\.?|)"
+    R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d]| \d{5})\.?|)"
     R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
     R"((?: ?(?:&|\+|und|u\.) ?Co\.?(?: ?(?:KGaA|KG|OHG))?)?(?![\w-]))";
 
