@@ -702,6 +702,18 @@ TEST_F(DesktopDeviceTest, KnowsItsTerminalBehindAMultiplexer)
     EXPECT_EQ(terminal_of(connection, 1), XCB_NONE);
 }
 
+TEST_F(DesktopDeviceTest, EditsACellWhoseTextEndsWithAnEnter)
+{
+    const WindowManager manager;
+    start();
+    DesktopWindow table("cell_window.py");
+    device->click(BoundBox(470, 70, 660, 90), 0, 0, false);
+    device->type_line("2027", false);
+    device->end_line(false, true);
+    EXPECT_TRUE(table.gets("text 2027"));
+    EXPECT_THAT(table.events(), Not(Contains("closed")));
+}
+
 TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
 {
     const WindowManager manager;

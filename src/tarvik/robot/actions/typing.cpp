@@ -136,6 +136,8 @@ void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const
                         tarvik_sleep(speed.between_characters);
                     device.type_keys({}, to_utf8(piece.substr(i, 1)), text.is_secret());
                 }
+            } else if (rest.starts_with(U'\n')) {
+                device.type_line(to_utf8(piece), text.is_secret());
             } else {
                 device.type_text({}, to_utf8(piece), text.is_secret());
             }
