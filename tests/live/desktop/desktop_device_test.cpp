@@ -733,6 +733,16 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     device->click(behind, 0, 0, false);
 }
 
+TEST_F(DesktopDeviceTest, KnowsADialogToWhichItsProgramReturns)
+{
+    const WindowManager manager;
+    start();
+    const DesktopWindow program("dialog_window.py");
+    EXPECT_NO_THROW(device->click(BoundBox(495, 300, 505, 310), 0, 0, false));
+    EXPECT_THAT(message_of([&] { device->click(BoundBox(100, 300, 110, 310), 0, 0, false); }),
+                HasSubstr("the dialog 'Question'"));
+}
+
 // Its program has named no window for it, or one that never shows.
 TEST_F(DesktopDeviceTest, KnowsWhichWindowsAMessageOfTheWholeProgramBlocks)
 {
