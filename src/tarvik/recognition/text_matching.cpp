@@ -227,7 +227,9 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     if (is_behind_other_label(text, control) ||
         (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
-    if (labels_->is_over_name(text, control.bound_box))
+    const bool is_above = text.y_max <= control.bound_box.center_point().y;
+    if (labels_->is_over_name(text, control.bound_box) ||
+        (control.type == INPUT_ELEMENT && is_above && labels_->is_cell(text)))
         return false;
     if (closest.distance <= threshold_)
         return true;
