@@ -83,6 +83,21 @@ void add_translation(InvoiceLine& line)
     line.label_length += longest;
 }
 
+// The word behind the sign in "Bescheid-/Rechnungsnummer"; 0 = there is none.
+std::size_t behind_other_name(const Phrase& phrase)
+{
+    static const std::vector<std::string_view> NAMES{"beleg",    "bescheid", "lieferschein",
+                                                     "quittung", "receipt",  "statement",
+                                                     "document", "doklad",   "dokument"};
+    if (phrase.words.empty() || !std::ranges::count(NAMES, phrase.words[0].plain))
+        return 0;
+    std::size_t next = 1;
+    bool has_slash = false;
+    for (; next < phrase.words.size() && phrase.words[next].plain.empty(); ++next)
+        has_slash |= phrase.words[next].box.text == "/";
+    return has_slash && next < phrase.words.size() ? next : 0;
+}
+
 InvoiceLine line_of(Phrase phrase)
 {
     static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "unser", "your",
@@ -94,14 +109,17 @@ InvoiceLine line_of(Phrase phrase)
     InvoiceLine line{std::move(phrase)};
     const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
     const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
+    const std::size_t other_name = behind_other_name(line);
     for (const Label& label : all_labels())
-        for (std::size_t start = has_owner; start <= (has_owner || (has_kind && label.names_invoice));
-             ++start)
-            if (std::size_t length = length_at(line, start, label);
-                length > 0 && length + start > line.label_length) {
+        for (std::size_t start : {std::size_t{0}, std::size_t{1}, other_name}) {
+            const bool may_start = start == has_owner || (start == 1 && has_kind && label.names_invoice) ||
+                                   (start > 1 && label.names_invoice);
+            const std::size_t length = may_start ? length_at(line, start, label) : 0;
+            if (length > 0 && length + start > line.label_length) {
                 line.label = label.text;
                 line.label_length = length + start;
             }
+        }
     add_translation(line);
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();
@@ -149,10 +167,11 @@ bool are_in_row(const InvoiceLine& a, const InvoiceLine& b, double tolerance)
 InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place) : place_(std::move(place))
 {
     for (Phrase rest : phrases) {
-        bool is_continued = false;
+        bool is_continued = false, follows_sign = false;
         auto add = [&](Phrase phrase) {
             lines_.push_back(line_of(std::move(phrase)));
             lines_.back().is_continued = std::exchange(is_continued, true);
+            lines_.back().is_separated = follows_sign;
         };
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (const bool is_separated = i > 1 && is_separator(rest.words[i - 1]);
@@ -161,6 +180,7 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
                 if (is_separated)
                     rest.cut_off(i - 1);
                 add(std::exchange(rest, std::move(next)));
+                follows_sign = is_separated;
                 i = 0;
             }
         add(std::move(rest));
@@ -182,7 +202,9 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
 bool InvoiceLines::says_more(const InvoiceLine& line)
 {
     const std::string value = line.value();
-    return has_letters(value) && !value.ends_with('%');
+    const bool is_remark =
+        value.ends_with(')') && value.find_first_of("()") == value.size() - 1; // "(please quote)"
+    return has_letters(value) && !value.ends_with('%') && !is_remark;
 }
 
 bool InvoiceLines::is_part(const InvoiceLine& line) const

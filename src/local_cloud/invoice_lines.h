@@ -13,7 +13,8 @@ struct InvoiceLine : Phrase
 {
     std::string_view label;       // with which it begins: the longest that fits; empty = none
     std::size_t label_length = 0; // in words, with the signs behind them
-    bool is_continued = false;    // a sign parts it from the line before it in its row
+    bool is_continued = false;    // what stands before it in its row touches it, but for a sign or a label
+    bool is_separated = false;    // by such a sign
 
     bool is_label() const { return label_length > 0 && label_length == words.size(); }
     std::string value() const { return text(label_length); }

@@ -1,6 +1,7 @@
 #include "local_cloud/invoice_mentions.h"
 
 #include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_tax_ids.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"

@@ -2,6 +2,7 @@
 
 #include "local_cloud/invoice_mentions.h"
 #include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_tax_ids.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
@@ -19,6 +20,7 @@ constexpr double SAME_BOX =
     2.2; // so far apart are a party's numbers from its address at most, in heights of a line
 constexpr int LONGEST_BOX = 8;  // so far below the address at all
 constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
+constexpr int NEAR = 4;         // so far above or below the vendor's address are his own numbers
 constexpr int ENOUGH_EVIDENCE = 2;
 constexpr double LARGER_LETTERS = 1.3; // of a logo
 constexpr double LOST_SIGN = 2;        // so wide is the gap that it leaves at most, in heights of a line
@@ -238,6 +240,9 @@ class Owners
 public:
     Owners(const InvoiceLines& lines, const Party* vendor, const Party* customer) : lines_(lines)
     {
+        if (vendor)
+            for (const Mention* mention : vendor->mentions)
+                vendors_.push_back({mention->name.page, mention->area});
         if (customer)
             for (const Mention* mention : customer->mentions)
                 add_areas(*mention, vendor);
@@ -246,10 +251,30 @@ public:
     bool is_customers(const InvoiceLine& line) const
     {
         static const Regex CUSTOMER_WORD(
-            R"(\b(?:kunde|ihre|your|customer|client|buyer|odberatel\w*|kupujici\w*)\b)");
-        const InvoiceLine* label = line.label.empty() ? lines_.left_of(line) : nullptr;
-        return CUSTOMER_WORD.find(plain((label ? label->text() + " " : "") + line.text())) ||
+            R"(\b(?:kunden?|ihre|your|(?:customer|client|buyer)\w*|recipient|(?:leistungs)?empfangers?|)"
+            R"((?:odberatel|kupujici|zakazni[kc])\w*)\b)");
+        auto tells_customer = [&](const InvoiceLine* label) {
+            return label && CUSTOMER_WORD.find(plain(label->text()));
+        };
+        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line);
+        const bool is_headed =
+            above && std::ranges::count(TAX_NUMBER, above->label) && !has_digits(above->text());
+        return tells_customer(&line) ||
+               (line.label.empty() && (tells_customer(left) || (is_headed && tells_customer(above)))) ||
                is_with_customer(line);
+    }
+
+    // In a row with his name or address, or close to them.
+    bool is_near_vendor(const InvoiceLine& line) const
+    {
+        return std::ranges::any_of(vendors_, [&](const std::pair<int, Area>& vendor) {
+            const Area& area = vendor.second;
+            const int y = line.area.center_point().y, distance = NEAR * line.area.height();
+            const bool is_in_row = y > area.y_min && y < area.y_max;
+            const bool is_in_column = line.area.x_min < area.x_max && line.area.x_max > area.x_min &&
+                                      y > area.y_min - distance && y < area.y_max + distance;
+            return vendor.first == line.page && (is_in_row || is_in_column);
+        });
     }
 
     bool is_with_customer(const InvoiceLine& line) const
@@ -310,7 +335,7 @@ private:
     }
 
     const InvoiceLines& lines_;
-    std::vector<std::pair<int, Area>> areas_; // with their pages
+    std::vector<std::pair<int, Area>> areas_, vendors_; // with their pages
 };
 
 }
@@ -342,31 +367,10 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
         set_party(*invoice.customer, *customer, lines);
 
     const Owners owners(lines, vendor, customer);
-    auto party = [&](const InvoiceLine& line) -> cloud::InvoiceEntityV2& {
-        return owners.is_customers(line) ? *invoice.customer : *invoice.vendor;
-    };
-    bool is_unclear = false;
-    for (const InvoiceLine& line : lines.all()) {
-        if (std::ranges::find(COMPANY_NUMBER, line.label) != COMPANY_NUMBER.end())
-            if (auto number = lines.value_of(line, company_number_in))
-                party(line).ico = number;
-        auto tax_number = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end()
-                              ? lines.value_of(line, tax_number_in)
-                              : std::nullopt;
-        if (!tax_number)
-            if (auto number = european_tax_number_in(line.text()))
-                tax_number = lines.field(*number, line.area, line.page);
-        auto& known = party(line).tax_id;
-        is_unclear |= tax_number && known && &known == &invoice.vendor->tax_id &&
-                      has_letters(*known->value) &&
-                      known->value->substr(0, 2) == tax_number->value->substr(0, 2) &&
-                      known->value != tax_number->value;
-        // Whoever has one for the whole of Europe may tell a local one too.
-        if (tax_number && (!known || (!has_letters(*known->value) && has_letters(*tax_number->value))))
-            known = tax_number;
-    }
-    if (is_unclear && !invoice.customer->tax_id) // one of the two is the customer's
-        invoice.vendor->tax_id.reset();
+    read_tax_ids(invoice, lines,
+                 {.is_customers = [&](const InvoiceLine& line) { return owners.is_customers(line); },
+                  .is_near_vendor = [&](const InvoiceLine& line) { return owners.is_near_vendor(line); }},
+                 spellings != nullptr);
     return [owners](const InvoiceLine& line) { return owners.is_with_customer(line); };
 }
 

@@ -16,10 +16,21 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr std::size_t LONGEST_SYMBOL = 10; // a Czech variable symbol
+
 bool any_has(const InvoiceLines& lines, const Regex& pattern)
 {
     return std::ranges::any_of(
         lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
+}
+
+// The line with what stands right of it.
+std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
+{
+    std::string text = line.text();
+    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
+        text += " " + next->text();
+    return text;
 }
 
 // Which "$" means, as other words tell. Empty = nobody knows; who names no other country means his own.
@@ -48,12 +59,14 @@ std::string dollar_of(const InvoiceLines& lines)
     return dollar.empty() && !any_has(lines, FOREIGN_TAX) ? "USD" : dollar;
 }
 
-// Of the whole invoice, where all amounts have the same.
+// Of the whole invoice, where all amounts have the same. What is sold may be a "EUR pallet".
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
-    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)");
+    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)"),
+        AMONG_WORDS(R"(\p{L}\s+[A-Z]{3}\s+\p{L})");
     const std::string dollar = dollar_of(lines);
     cloud::TextField found;
+    std::map<std::string, bool> currencies; // whether it stands anywhere but among words
     for (const InvoiceLine& line : lines.all()) {
         const std::string own = currency_in(line.text());
         const bool is_dollar = own == "USD" || own == "CAD" || OTHER_DOLLAR.find(line.text());
@@ -62,15 +75,18 @@ cloud::TextField find_currency(const InvoiceLines& lines)
         const std::string currency = is_dollar ? dollar : own;
         if (currency.empty())
             continue;
-        if (found && *found->value != currency)
-            return {};
-        if (!found)
+        const bool is_apart = !AMONG_WORDS.find(line.text());
+        if (!found || (is_apart && !currencies[*found->value]))
             found = lines.field(currency, line.area, line.page);
+        currencies[currency] |= is_apart;
     }
-    return found;
+    const auto apart =
+        std::ranges::count_if(currencies, [](const auto& currency) { return currency.second; });
+    return currencies.size() > 1 && apart != 1 ? cloud::TextField() : found;
 }
 
-// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell.
+// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell, or
+// that all addresses are American.
 cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 {
     static const Regex SIGN(R"([$£]|\b[A-Z]{2,3}\$|\b(?:AUD|NZD|SGD|HKD|USD|CAD|GBP|CHF|PLN|CZK|EUR)\b)");
@@ -79,12 +95,21 @@ cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const 
     const auto& tax_id = invoice.vendor->tax_id;
     const cloud::TextField iban =
         invoice.bank_accounts.empty() ? cloud::TextField() : invoice.bank_accounts.front().iban;
-    if (!iban || any_has(lines, SIGN) ||
-        (tax_id && has_letters(*tax_id->value) && tax_id->value->substr(0, 2) != iban->value->substr(0, 2)))
+    const cloud::TextField country = iban ? iban : tax_id;
+    if (any_has(lines, SIGN))
         return {};
-    const auto found = CURRENCIES.find(iban->value->substr(0, 2));
-    return found == CURRENCIES.end() ? cloud::TextField()
-                                     : cloud::TextField({found->second, iban->bound_box, iban->page_index});
+    if (country && has_letters(country->value->substr(0, 2))) {
+        const auto found = CURRENCIES.find(country->value->substr(0, 2));
+        const bool is_other = tax_id && has_letters(*tax_id->value) &&
+                              tax_id->value->substr(0, 2) != country->value->substr(0, 2);
+        return found == CURRENCIES.end() || is_other
+                   ? cloud::TextField()
+                   : cloud::TextField({found->second, country->bound_box, country->page_index});
+    }
+    for (const InvoiceLine& line : lines.all())
+        if (is_american_town(row_text(lines, line)))
+            return lines.field(std::string("USD"), line.area, line.page);
+    return {};
 }
 
 // Dates that can be read only one way tell it, else the address or the currency.
@@ -128,15 +153,6 @@ bool tells_debit(const std::string& text)
     return DEBIT.find(plain(text)).has_value();
 }
 
-// The line with what stands right of it.
-std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
-{
-    std::string text = line.text();
-    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
-        text += " " + next->text();
-    return text;
-}
-
 // The line that goes on where the row with this one ends.
 const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
 {
@@ -152,9 +168,9 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
                                                            const TellsOwner& is_customers)
 {
     static const Regex SORT_CODE(
-        R"((?i)(?:\bsort(?:ing)? ?(?:code)?\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\W+\d{8}\b))(?![\d-]))"),
+        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
         ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
-        BRITISH(R"((?i)(?:\ba(?:cc(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
+        BRITISH(R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
         AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");
     for (const auto& [bank, account, country] :
          {std::tuple(&SORT_CODE, &BRITISH, "GB"), std::tuple(&ROUTING, &AMERICAN, "US")})
@@ -182,6 +198,21 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
     return {};
 }
 
+// A British one has the bank's code and the account's number in it, so that a misread one can be completed.
+cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const InvoiceLines& lines)
+{
+    static const Regex START(R"(\bGB\d\d ?[A-Z]{4})");
+    std::string digits = *account.bank_code->value + *account.account_code->value;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    for (const InvoiceLine& line : lines.all()) {
+        const std::string text = line.text();
+        if (const auto start = START.find(text))
+            if (const auto iban = iban_in(text.substr(start->start, start->size()) + digits))
+                return lines.field(*iban, line.area, line.page);
+    }
+    return {};
+}
+
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
 {
     // Also without a label: its check digits tell that it is one.
@@ -190,7 +221,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
         for (const InvoiceLine& line : lines.all()) {
             const InvoiceLine* above = lines.above(line);
             auto number = found ? std::nullopt : read(line.text());
-            for (const InvoiceLine* next : {lines.below(line), next_row(lines, line)}) // it was broken
+            for (const InvoiceLine* next :
+                 {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
             if (number && !is_customers(line) &&
@@ -221,6 +253,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
     } else if (auto account = foreign_account(lines, is_customers)) {
+        if (const cloud::TextField whole = iban_of(*account->local_account, lines))
+            account = {.iban = whole, .swift = lines.find(SWIFT, bic_in)};
         invoice.bank_accounts = {*account};
     }
 }
@@ -249,6 +283,32 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits == symbol ? number_in(number) : std::nullopt;
 }
 
+// "Work on the roof - our invoice number 20917". But "relating to invoice no. 4711" is about another one.
+std::optional<std::string> number_in_sentence(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ]))"),
+        OTHER(
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
+    const auto label = LABEL.find(text);
+    if (!label || OTHER.find(plain(text.substr(0, label->start))))
+        return {};
+    static const Regex NEXT_WORD(R"(\s\p{Ll}{2})"); // "44817 when paying" is no town
+    const std::string rest = text.substr(label->end);
+    const auto next = NEXT_WORD.find(rest);
+    return number_in(next ? rest.substr(0, next->start) : rest);
+}
+
+// A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".
+std::optional<std::string> own_reference_in(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
+    const auto label = LABEL.find(text);
+    const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
+    return number && number->size() > 3 ? number : std::nullopt;
+}
+
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
 cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& symbol)
 {
@@ -267,6 +327,16 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
+    auto only = [&](auto read) { // wherever it stands in a line
+        cloud::TextField found;
+        for (const InvoiceLine& line : lines.all())
+            if (const std::optional<std::string> number = read(line.text())) {
+                if (found && *found->value != *number)
+                    return cloud::TextField();
+                found = lines.field(*number, line.area, line.page);
+            }
+        return found;
+    };
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
@@ -290,11 +360,18 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;
+    if (auto number = only(number_in_sentence))
+        return number;
     for (const InvoiceLine& line : lines.all()) // but "§ 4 Nr. 12"
-        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued)
-            if (auto number = lines.value_of(line, long_number_in))
+        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued) {
+            const InvoiceLine* left = lines.left_of(line);
+            const bool follows_title =
+                left && left->is_label() && std::ranges::count(INVOICE_TITLE, left->label);
+            if (auto number =
+                    follows_title ? lines.value_of(line, number_in) : lines.value_of(line, long_number_in))
                 return number;
-    return {};
+        }
+    return only(own_reference_in);
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -320,6 +397,23 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     return found;
 }
 
+// "As variable symbol please state the invoice's number."
+cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
+{
+    static const Regex SYMBOL(
+        R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
+        R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
+    std::string digits = *number.value;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+        const InvoiceLine* next = lines.below(line);
+        return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+    });
+    if (!is_told || digits.empty() || digits.size() > LONGEST_SYMBOL)
+        return {};
+    return cloud::FieldDataV2<std::string>{digits, number.bound_box, number.page_index};
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
@@ -327,6 +421,8 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     cloud::InvoiceDataV2 invoice;
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
+    if (!invoice.variable_symbol && invoice.invoice_id)
+        invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
     read_dates(invoice, lines, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};

@@ -1,12 +1,18 @@
 #include "local_cloud/invoice_terms.h"
 
+#include "local_cloud/invoice_paragraphs.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
+#include <cmath>
+#include <fmt/format.h>
 #include <map>
 #include <optional>
+#include <tuple>
+#include <utility>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -16,6 +22,7 @@ enum class Role
     none,
     issue,
     due,
+    event,   // a day on which something was done
     payment, // "Payment date", which may also tell when it was paid
     tax
 };
@@ -27,8 +34,8 @@ struct Meaning
     int sureness = -1; // it says nothing
 };
 
-constexpr std::size_t WORDS_OF_SENTENCE = 6; // at least, in a whole line
-constexpr int NEXT_MONTHS_END = 10000;       // a term that no number of days tells
+constexpr int LAST_DAY = 0;               // of a month
+constexpr std::size_t WORDS_OF_LABEL = 5; // at most, with its signs
 constexpr int OTHER_SIDE =
     20; // so far from a date is what stands on the other side of the page, in its heights
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
@@ -36,35 +43,36 @@ constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE
 const Regex& payment()
 {
     static const Regex WORDS(
-        R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-        R"(einzug|einzieh|lastschrift|\bgeld|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
-        R"(debit|collect|anweis|\bkonto\b|\baccount\b|\bucet\b)");
+        R"(zahl(?!ung(?:sart|seingang))|uberweis|erbitte|erbeten|poukaz|let (?:us|me) have|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
+        R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
+        R"(debit|collect|anweis|konto\b|(?:from|of|after) (?:the )?(?:date of (?:the |this )?)?(?:invoice|bill)\b|)"
+        R"((?:ab|nach) rechnung|od(?:e dne)? (?:data )?vystaveni|\baccount\b|\bucet\b)");
     return WORDS;
 }
 
 Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(
-        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen|\bnext\b|reading)"),
+        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|(?:uhrazen|zaplacen)(?!i)|received|erhalten|eingegangen|\bnext\b|reading)"),
         DUE_UNTIL( // whatever the sentence told before
             R"(\b(?:zahlbar|fallig|payable|splatn[aeyo]) (?:bis|bis zum|am|by|on|do|dne)\W*$)"),
-        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
+        DUE(R"(\bdue\b|\bdeadline\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|splatit|)"
             R"(uhradi?te?\b|(?:zahlung|zahlen|uberweisen|begleichen|abzug)\W(?:[a-z]+\W+)?(?:bis|spatestens)\W*$|zaplat\w*.* (?:do|nejpozdeji|dne)\W*$|to be paid|settlement|)"
             R"((?:uhrad[aey]|platb[ay]|zaplaceni) do\W*$|termin (?:uhrady|platby)|\bsplat\b|(?:datum|den) spl\b|inkas\w* dne|inkasovan|)"
-            R"((?:pay(?:able|ment)?|paid|remit|reach us)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
+            R"((?:pay(?:able|ment)?|paid|remit|funds)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
             R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
         TAX(R"((?:leistungs|liefer|ausfuhrungs)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
-            R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:point|date)|)"
-            R"((?:supply|service|delivery|work|job|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
+            R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
+            R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
             R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out)(?: on)?\W*$|)"
             R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
-            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*)"
+            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
-            R"(^\W*date\W+(?:(?:and|&) )?tax ?point|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
-            R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn)\W?)\W?datum|)"
+            R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
+            R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn))\W{0,2}dat(?:um)?\b|)"
             R"((?:datum|tag) (?:der|des) (?:rechnung|beleg|ausstell|erstell|fakt|bescheid)|)"
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
             R"(\b(?:inv(?:oice)?|bill(?:ing)?|issu(?:e|ing)|doc(?:ument)?|credit(?: note)?|statement|notice|posting)\W* (?:date|dt)\b|)"
@@ -75,17 +83,20 @@ Meaning meaning_of(const std::string& label)
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
-            R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
+            R"(^(?!.*\b(?:wird|werden|will|be)\b)\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
             R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
         PLACE(
             R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
-            R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},? (?:dne|dna)|[a-z]+ den)\W*$)"),
+            R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},?(?: (?:dne|dna))?|[a-z]+ den)\W*$)"),
         FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"), // which also tells of other papers
         LATER(
             R"(erstmals|\bnext\b|ab dem|kunftig|neue[rn]? (?:abschlag|rate)|dalsi zaloh|pristi|nova zaloha|zaloha od)"),
+        DATE_PAID(R"(^\W*date paid\W*$)"), // of a receipt
         ALONE(
-            R"(^\W*(?:datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?|druckdatum|gedruckt(?: am)?|print(?:ed)?(?: date| on)?|vytisteno)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
+            R"(^\W*(?:dat|datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?|druckdatum|gedruckt(?: am)?|print(?:ed)?(?: date| on)?|vytisteno)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
+    if (has(DATE_PAID))
+        return {Role::issue, LONE_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
     if (has(PAID) || has(LATER))
@@ -109,39 +120,92 @@ Meaning meaning_of(const std::string& label)
     return has(ALONE) ? Meaning{Role::issue, DATE_ALONE} : Meaning{};
 }
 
+// A time to pay in.
 struct Term
 {
-    int days = 0; // or NEXT_MONTHS_END
-    const InvoiceLine* line = nullptr;
+    enum class Kind
+    {
+        days,        // from the invoice's date on
+        months,      // up to the same day of a later one
+        day_of_month // so many months later
+    };
+    Kind kind = Kind::days;
+    int count = 0; // of the days or months
+    int day = LAST_DAY;
 };
+
+std::chrono::year_month_day calendar_day(const Date& date)
+{
+    return std::chrono::year(date.year) / date.month / date.day;
+}
+
+Date date_of(const std::chrono::year_month_day& day)
+{
+    return {static_cast<int>(day.year()), static_cast<int>(static_cast<unsigned>(day.month())),
+            static_cast<int>(static_cast<unsigned>(day.day()))};
+}
+
+int days_between(const Date& one, const Date& other)
+{
+    return std::abs(static_cast<int>(
+        (std::chrono::sys_days(calendar_day(one)) - std::chrono::sys_days(calendar_day(other))).count()));
+}
+
+// That day of the month so many months later, or its last one if it has none such.
+Date months_later(const Date& date, int months, int day)
+{
+    using namespace std::chrono;
+    const year_month month = year(date.year) / date.month + std::chrono::months(months);
+    const year_month_day last(month / std::chrono::last);
+    return date_of(day == LAST_DAY || month / day > last ? last : month / day);
+}
+
+Date end_of(const Term& term, const Date& issue)
+{
+    if (term.kind == Term::Kind::days)
+        return date_of(std::chrono::sys_days(calendar_day(issue)) + std::chrono::days(term.count));
+    return months_later(issue, term.count, term.kind == Term::Kind::months ? issue.day : term.day);
+}
 
 class Dates
 {
 public:
     Dates(const InvoiceLines& lines, SlashDates order, const std::string& number)
-        : lines_(lines), number_(plain(number))
+        : lines_(lines), paragraphs_(paragraphs_of(lines)), order_(order), number_(plain(number))
     {
-        for (const InvoiceLine& line : lines.all()) {
-            read_dates(line, order);
-            read_term(line);
+        for (const Paragraph& paragraph : paragraphs_) {
+            read_dates(paragraph);
+            read_terms(paragraph);
         }
     }
 
-    void fill(cloud::InvoiceDataV2& invoice) const
+    void fill(cloud::InvoiceDataV2& invoice)
     {
-        invoice.invoice_date = surest(Role::issue);
-        invoice.due_date = surest(Role::due);
+        invoice.invoice_date = issue_date();
         invoice.tax_date = surest(Role::tax);
         const bool is_only_date =
             invoice.tax_date && !asks_for_date() &&
             std::ranges::all_of(all_, [&](const Date& date) { return date == *invoice.tax_date->value; });
         if (!invoice.invoice_date && (has_tax_point_ || is_only_date))
             invoice.invoice_date = invoice.tax_date;
-        if (!invoice.invoice_date)
+        if (!invoice.invoice_date) {
+            invoice.due_date = surest(Role::due);
             return;
+        }
         const Date issue = *invoice.invoice_date->value;
-        if (invoice.due_date && *invoice.due_date->value < issue)
-            invoice.due_date.reset();
+        invoice.due_date = surest(Role::due, issue);
+        if (!invoice.due_date || !invoice.tax_date) {
+            for (const Paragraph& paragraph : paragraphs_)
+                read_short_dates(paragraph, issue);
+            if (!invoice.due_date)
+                invoice.due_date = surest(Role::due, issue);
+            if (!invoice.tax_date)
+                invoice.tax_date = surest(Role::tax);
+            if (!invoice.tax_date && is_delivered_then_)
+                invoice.tax_date = invoice.invoice_date;
+            if (!invoice.tax_date)
+                invoice.tax_date = surest(Role::event, {}, issue);
+        }
         if (const cloud::DateField payment = surest(Role::payment);
             !invoice.due_date && payment && *payment->value > issue)
             invoice.due_date = payment;
@@ -161,6 +225,17 @@ private:
         cloud::FieldDataV2<Date> date;
     };
 
+    // Where a date stands, with the texts around it as `plain` ones.
+    struct Place
+    {
+        const InvoiceLine& line;
+        std::string before;          // in the line, behind the date before it
+        std::string after;           // in the line
+        std::string sentence_before; // behind the date before it
+        std::string sentence_after;
+        std::string sentence;
+    };
+
     static const Regex& date_pattern()
     {
         static const Regex DATE(
@@ -170,35 +245,112 @@ private:
         return DATE;
     }
 
-    void read_dates(const InvoiceLine& line, SlashDates order)
+    void read_dates(const Paragraph& paragraph)
     {
-        static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until)\s*\d)"),
-            BOTH(R"(\bdate\W+(?:(?:and|&) )?tax ?point)"),
-            WENT_ON(R"(\d\.?\s*(?:-|\u2013|bis|to|do|until)\s*$)");
-        const std::string text = line.text();
-        std::size_t start = 0;
+        static const Regex BOTH(
+            R"(\bdate\W+(?:(?:and|&) )?tax ?p(?:oin)?t|datum (?:vystaveni|vyhotoveni)\W+(?:a |i )?(?:duzp|zdan|uskut)|)"
+            R"((?:rechnungs?|belegs?|datum)\W+(?:und |entspricht |auch )?\W*(?:liefer|leistungs)\w*datum|)"
+            R"((?:liefer|leistungs)(?:datum)?\W+(?:und |entspricht )?\W*rechnungsdatum)");
+        const std::string& text = paragraph.text;
+        std::size_t last = 0;
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
-            static const Regex SENTENCE_END(R"((?:[^\W\d]{5,}|\))\. (?=[[:upper:]]))");
-            std::string before = text.substr(start, span->start - start);
-            while (const auto end = SENTENCE_END.find(before))
-                before.erase(0, end->end);
-            const std::string after = text.substr(span->end);
-            const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
-            const auto date = date_in(text.substr(span->start, span->size()), order);
-            start = span->end;
+            const Place place = place_of(paragraph, *span, std::exchange(last, span->end));
+            const auto date = date_in(text.substr(span->start, span->size()), order_);
             if (date)
                 all_.push_back(*date);
-            if (!date || is_period)
+            if (!date || is_period(text, *span))
                 continue;
-            found_.push_back({meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
-                              lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
-            const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
-            for (const std::string& label : {before, left ? left->text() : "", head ? head->text() : ""})
-                if (found_.back().meaning.role == Role::issue && BOTH.find(plain(label))) {
+            add(paragraph, span->start, *date, meaning(place));
+            const InvoiceLine *left = lines_.left_of(place.line), *head = lines_.above(place.line);
+            for (const std::string& label :
+                 {place.before, left ? plain(left->text()) : "", head ? plain(head->text()) : ""})
+                if (found_.back().meaning.role == Role::issue && BOTH.find(label)) {
                     found_.push_back({{Role::tax, NAMED_DATE}, found_.back().date});
                     break;
                 }
         }
+    }
+
+    // "1. 5. - 31. 5. 2026"
+    static bool is_period(const std::string& text, const Regex::Span& date)
+    {
+        static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until|through)\s*(?:\d\d?(?!\d)|\d{4}-\d\d|)"
+                                   R"((?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.? \d))"),
+            WENT_ON(
+                R"((?:(?<!\d)\d\d?\.?|20\d\d|[./-]\d\d|\d [^\W\d]{3,})\s*(?:-|\u2013|bis|to|do|until|through)\s*$)");
+        return GOES_ON.find(plain(text.substr(date.end))) || WENT_ON.find(text.substr(0, date.start));
+    }
+
+    // "By 29 June", "bis Ende August": the nearest one to the date of the invoice.
+    void read_short_dates(const Paragraph& paragraph, const Date& issue)
+    {
+        static const Regex SHORT(R"((?<![\w./,-])(?:\d\d?\.\s?\d\d?\.(?!\s?\d)|\d\d?/\d\d?(?![\w/])|)"
+                                 R"(\d\d?(?:\.|st|nd|rd|th)?\s(?:of )?[^\W\d]{3,12}\b(?!\.?,?\s?\d{4})|)"
+                                 R"([^\W\d]{3,12}\.?\s\d\d?(?:st|nd|rd|th)?\b(?!\.?\d|,?\s\d{4}|[.,:]\d))|)"
+                                 R"((?<!\w)(?i:ende|(?:the )?end of|konce)\s[^\W\d]{3,12}\b(?:\s\d{4})?)");
+        const std::string& text = paragraph.text;
+        std::size_t last = 0, next = 0;
+        for (auto span = SHORT.find(text); span; span = SHORT.find(text, next)) {
+            const auto date = nearest_date(text.substr(span->start, span->size()), issue);
+            next = date ? span->end : std::min(text.find(' ', span->start), text.size());
+            if (!date || is_period(text, *span))
+                continue;
+            const Meaning found = meaning(place_of(paragraph, *span, std::exchange(last, span->end)));
+            if (found.role == Role::event || (found.sureness >= INVOICE_OF_DATE && found.role != Role::issue))
+                add(paragraph, span->start, *date, found);
+        }
+    }
+
+    std::optional<Date> nearest_date(std::string day, const Date& issue) const
+    {
+        static const Regex END_OF_MONTH(R"((?i)^(?:ende|(?:the )?end of|konce)\s)"), YEAR(R"(\d{4}$)");
+        const auto month = END_OF_MONTH.find(day);
+        if (month)
+            day = "1 " + day.substr(month->end);
+        const char* const blank = day.ends_with('.') ? "" : day.find('/') != day.npos ? "/" : " ";
+        std::optional<Date> nearest;
+        for (int year : {issue.year, issue.year - 1, issue.year + 1})
+            if (auto date = date_in(YEAR.find(day) ? day : fmt::format("{}{}{}", day, blank, year), order_)) {
+                if (month)
+                    date = months_later(*date, 0, LAST_DAY);
+                if (!nearest || days_between(issue, *date) < days_between(issue, *nearest))
+                    nearest = date;
+            }
+        return nearest;
+    }
+
+    Place place_of(const Paragraph& paragraph, const Regex::Span& date, std::size_t last) const
+    {
+        const std::string& text = paragraph.text;
+        const std::size_t part = paragraph.part_at(date.start), start = paragraph.parts[part].start,
+                          end = paragraph.end_of(paragraph.part_at(date.end - 1));
+        const auto [sentence, end_of_sentence] = paragraph.sentence_at(date.start);
+        static const Regex WEEKDAY(
+            R"(\b(?:(?:mo|diens|donners|frei|sams)n?tag|mittwoch|sonn(?:tag|abend)|(?:mon|tues|wednes|thurs|fri|satur|sun)day|)"
+            R"((?:mo|di|mi|do|fr|sa|so)[.,]|mon|tue|wed|thu|fri|sat|sun|pondeli|utery|stred[au]|ctvrtek|patek|sobot[au]|nedel[ei])\W*$)");
+        auto between = [&](std::size_t from, std::size_t to) {
+            std::string part = plain(text.substr(from, std::max(from, to) - from));
+            if (const auto weekday = to == date.start ? WEEKDAY.find(part) : std::nullopt)
+                part.erase(weekday->start);
+            return part;
+        };
+        Place place{*paragraph.parts[part].line,
+                    between(std::max({start, last, sentence}), date.start),
+                    between(date.end, end),
+                    between(std::max(last, sentence), date.start),
+                    between(date.end, end_of_sentence),
+                    between(sentence, end_of_sentence)};
+        if (!has_letters(place.before) && start > sentence && last < start) // the line goes on here
+            place.before = place.sentence_before;
+        return place;
+    }
+
+    void add(const Paragraph& paragraph, std::size_t byte, const Date& date, const Meaning& meaning)
+    {
+        const Paragraph::Part& part = paragraph.parts[paragraph.part_at(byte)];
+        found_.push_back(
+            {meaning, lines_.field(date, part.line->area_from(word_at(*part.line, byte - part.start)),
+                                   part.line->page)});
     }
 
     static std::size_t word_at(const InvoiceLine& line, std::size_t byte)
@@ -213,7 +365,7 @@ private:
     Meaning meaning_before(const std::string& label) const
     {
         const Meaning meaning = meaning_of(label);
-        const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|") + 1);
+        const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|(") + 1);
         if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
             return {Role::issue, INVOICE_OF_DATE}; // "Receipt 4711   3 May 2026"
         const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
@@ -221,28 +373,45 @@ private:
         return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
     }
 
-    // `before` begins behind the date before.
-    Meaning meaning(const InvoiceLine& line, const std::string& before, const std::string& after,
-                    const std::string& all_before) const
+    Meaning meaning(const Place& place) const
     {
-        const Meaning own = meaning_in_line(line, before, after, all_before);
-        const InvoiceLine* above = all_before == before ? lines_.above(line) : nullptr;
-        if (own.sureness >= 0 || !above || !has_letters(before) || above->words.size() < WORDS_OF_SENTENCE ||
-            std::abs(above->area.x_min - line.area.x_min) > line.area.height() / 2)
+        const Meaning own = meaning_in_line(place);
+        if (own.sureness >= 0)
             return own;
-        // The line goes on where the one above ends, perhaps within a word.
-        std::string whole = plain(above->text());
-        whole = whole.ends_with('-') ? whole.substr(0, whole.size() - 1) + before : whole + " " + before;
-        const Meaning sentence =
-            meaning_of(whole.substr(whole.rfind(". ") == whole.npos ? 0 : whole.rfind(". ") + 2));
-        return sentence.sureness == NAMED_DATE ? sentence : own;
+        if (place.sentence_before.size() > place.before.size())
+            if (const Meaning sentence = meaning_of(place.sentence_before); sentence.sureness == NAMED_DATE)
+                return sentence;
+        return is_event(place) ? Meaning{Role::event, LONE_DATE} : own;
     }
 
-    Meaning meaning_in_line(const InvoiceLine& line, const std::string& before, const std::string& after,
-                            const std::string& all_before) const
+    // Of a label that began in the row above, or goes on below.
+    Meaning meaning_of_two_rows(const InvoiceLine& label) const
+    {
+        auto is_half = [&](const InvoiceLine* other) {
+            const InvoiceLine* value = other ? lines_.right_of(*other) : nullptr;
+            return other && !has_digits(other->text()) && !(value && has_digits(value->text()));
+        };
+        const InvoiceLine *above = lines_.above(label), *below = lines_.below(label);
+        const Meaning whole =
+            is_half(above) ? meaning_of(plain(above->text() + " " + label.text())) : Meaning{};
+        return whole.sureness < 0 && is_half(below) ? meaning_of(plain(label.text() + " " + below->text()))
+                                                    : whole;
+    }
+
+    // "On Saturday, 3 May, we played": what the letter bills was done then, unless it was only arranged.
+    static bool is_event(const Place& place)
+    {
+        static const Regex ON(R"(\b(?:am|on|dne)(?:\W+[a-z]+)?\W*$)"),
+            OURS(R"(\b(?:wir|ich|uns|unser\w*|we|our|i|vam|jsme)\b)"),
+            ARRANGED(
+                R"(bespr|vereinbar|telefon|bestell|beauftrag|angebot|mahn|zahl|agreed|order|quot|pa(?:y|id)|smlouv|objedn|zaplat)");
+        return ON.find(place.sentence_before) && OURS.find(place.sentence) && !ARRANGED.find(place.sentence);
+    }
+
+    Meaning meaning_in_line(const Place& place) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about))*)"
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about))*)"
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
             DONE(
@@ -251,31 +420,42 @@ private:
             DELIVERED(R"(^[^.,;]*\b(?:durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert|ubergeben)\b)"),
             DONE_ON(
                 R"((?:(?:lieferung|leistung|montage|ausfuhrung|arbeiten)(?: (?:und|u\.) [a-z]+)?|carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
-                R"(provedene|dodane)\W+(?:on|am|dne|dna)\W*$)"),
+                R"(abgeschlossen|ubergeben|fertiggestellt|(?:proved|dod|pred|dokonc)en?[aeyou]u?)\W+(?:on|am|dne|dna)\W*$)"),
+            TAX_BEHIND( // "on 3 May 2026 (tax point)"
+                R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$)"),
             NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
-                R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+                R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))(?:(?!\b(?:oder|or|nebo|bzw|sonst)\b)[^,;])*$)"),
+            WITHOUT_DISCOUNT(R"(^\W*(?:rein )?(?:netto?|ohne (?:abzug|\bskonto))\b)"),
             FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"),
             OTHER_INVOICES(
                 R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
                 R"(offene (?:posten|rechnungen)|(?:fruhere|bisherige) rechnungen|neuhrazene|predchozi))"),
             TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(R"(\d\d?[./]\s?\d)");
-        const std::string rest =
-            after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
-        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
-            return {Role::none, NAMED_DATE};
+        const InvoiceLine& line = place.line;
+        const std::string &before = place.before, &after = place.after;
+        const auto next = NEXT_DATE.find(place.sentence_after);
+        const std::string rest = place.sentence_after.substr(0, next ? next->start : std::string::npos);
+        const InvoiceLine* right = lines_.right_of(line);
+        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before)) {
+            const bool is_whole =
+                WITHOUT_DISCOUNT.find(has_letters(after) || !right ? rest : plain(right->text())).has_value();
+            return {is_whole && UNTIL.find(before) ? Role::due : Role::none, NAMED_DATE};
+        }
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
             if (Meaning own = meaning_before(before);
                 own.sureness >= 0 && !is_from &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
                 return own.sureness < NAMED_DATE && is_sold(line, before) ? Meaning{} : own;
-            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)) ||
-                (ON_DAY.find(before) && DELIVERED.find(after)))
+            if (TAX_BEHIND.find(rest))
+                return {Role::tax, NAMED_DATE};
+            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(rest)) ||
+                (ON_DAY.find(before) && DELIVERED.find(rest)))
                 return {Role::tax, INVOICE_OF_DATE};
-            if (!is_from && UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
+            if (!is_from && UNTIL.find(before) && payment().find(place.sentence))
                 return {Role::due, INVOICE_OF_DATE};
         }
         const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
@@ -287,10 +467,13 @@ private:
             left = nullptr;
         if (left && FROM.find(plain(left->text()))) // a label of its own
             return {Role::issue, DATE_ALONE};
-        if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
+        if (left && has_letters(left->text()) && !date_pattern().find(left->text())) {
             if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
                 return beside.sureness == INVOICE_OF_DATE && is_sold(line, plain(left->text())) ? Meaning{}
                                                                                                 : beside;
+            if (const Meaning beside = meaning_of_two_rows(*left); beside.role != Role::none)
+                return beside;
+        }
         if (has_letters(before))
             return is_from ? Meaning{Role::issue, before.find(':') == before.npos ? LONE_DATE : DATE_ALONE}
                            : Meaning{};
@@ -301,12 +484,10 @@ private:
             if (Meaning above = meaning_of(plain(head->text()));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
-            if (const InvoiceLine* start = lines_.above(*head); start && !has_digits(start->text()))
-                if (Meaning above = meaning_of(plain(start->text() + " " + head->text()));
-                    above.sureness >= 0 && above.sureness != PLACE_AND_DATE) // a label in two rows
-                    return above;
+            if (const Meaning above = meaning_of_two_rows(*head);
+                above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
+                return above;
         }
-        const InvoiceLine* right = lines_.right_of(line);
         const bool follows_text = left && has_letters(left->text()) &&
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
         const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
@@ -353,121 +534,160 @@ private:
         return false;
     }
 
-    // With the lines around, where it was broken.
-    std::string sentence(const InvoiceLine& line, const std::string& text) const
+    void read_terms(const Paragraph& paragraph)
     {
-        const InvoiceLine *above = lines_.above(line), *below = lines_.below(line);
-        auto belongs = [&](const InvoiceLine* other) {
-            return other && std::abs(other->area.x_min - line.area.x_min) < line.area.height();
-        };
-        return (belongs(above) ? plain(above->text()) + " " : "") + text +
-               (belongs(below) ? " " + plain(below->text()) : "");
-    }
-
-    // The longest of a sentence: the shorter ones have a discount.
-    void read_term(const InvoiceLine& line)
-    {
-        static const Regex DAYS(
-            R"(\b(\d{1,3}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
-            WEEKS(R"(\b(\d{1,2}|[a-z]+)\s?(?:wochen?|weeks?|tydn[a-z]*)\b)"),
-            NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
-            OTHER(
-                R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
-                R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
+        static const Regex OTHER(
+            R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|claim|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
+            R"(penale|prodlen|\burok|warrant|garantie|gultig|valid|kundig|cancel|notice)"),
+            UNCLEAR(R"(monatsende|end of (?:the )?month|\beom\b|konce? mesice)"), // "30 days end of month"
+            ITS_TERM(R"(\d+.?(?:day|tage?|week|wochen?|month|monate?|dni)s? $)"),
             DISCOUNT(R"(\bskonto|discount|slev|zlav|\d ?% )"),
-            NEXT_MONTH(
-                R"((?:end|last day) of (?:the )?(?:(?:next|following) month|month (?:following|after))|)"
-                R"((?:ende|letzten(?: tag)?) des (?:folge|(?:nachsten|kommenden|folgenden) )monats|)"
-                R"(konce (?:nasledujiciho|pristiho|dalsiho) mesice)"),
-            TAX_POINT(R"(^(?:date\W+(?:and )?)?tax point)"),
+            DELIVERED_THEN(
+                R"((?:liefer|leistungs)\w*(?:datum|tag|zeitpunkt)\W+(?:=|entspricht|ist gleich)\W+(?:dem |das )?(?:rechnungs|ausstellungs)datum|)"
+                R"(rechnungsdatum (?:entspricht|ist gleich|ist zugleich|ist auch) (?:dem |das )?(?:liefer|leistungs))"),
+            TAX_POINT(R"(^(?:date\W+(?:and )?)?tax p(?:oin)?t)"),
+            WITHOUT_IT(R"(\bnet(?:to)? \d\d\b)"), // "2% 10, net 30"
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
-        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
-                          *below = lines_.below(line);
-        const std::string own = plain(line.text());
-        has_tax_point_ |= TAX_POINT.find(own).has_value();
-        const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
-        std::string around;
-        for (const InvoiceLine* label : {left, above})
-            around += label ? plain(label->text()) + " " : "";
-        std::size_t start = 0;
-        for (const std::string& sentence : split(own + (goes_on ? " " + plain(below->text()) : ""), ". ")) {
-            const bool is_next_line = start >= own.size();
-            start += sentence.size() + 2;
-            if (is_next_line || !payment().find(around + sentence) ||
-                (OTHER.find(sentence) && !NEXT_MONTH.find(sentence)))
+        for (const Paragraph::Part& part : paragraph.parts)
+            has_tax_point_ |= TAX_POINT.find(plain(part.line->text())).has_value();
+        is_delivered_then_ |= DELIVERED_THEN.find(plain(paragraph.text)).has_value();
+        for (std::size_t start = 0; start < paragraph.text.size();) {
+            const auto [from, to] = paragraph.sentence_at(start);
+            start = to;
+            std::string sentence = plain(paragraph.text.substr(from, to - from));
+            const InvoiceLine& line = *paragraph.parts[paragraph.part_at(from)].line;
+            std::string around;
+            for (const InvoiceLine* label : {lines_.left_of(line), lines_.above(line)})
+                if (label && label->words.size() <= WORDS_OF_LABEL && !label->text().ends_with('.'))
+                    around += plain(label->text()) + " ";
+            const auto month = month_in(sentence);
+            if (const auto other =
+                    month ? std::nullopt : OTHER.find(sentence)) { // "..., or we charge interest"
+                sentence.erase(other->start);
+                if (const auto term = ITS_TERM.find(sentence)) // "90 day warranty"
+                    sentence.erase(term->start);
+            }
+            if (!payment().find(around + sentence) || (!month && UNCLEAR.find(sentence)))
                 continue;
-            std::vector<int> terms =
-                NEXT_MONTH.find(sentence) ? std::vector{NEXT_MONTHS_END} : terms_in(sentence, {&DAYS, &NET});
-            for (int weeks : terms_in(sentence, {&WEEKS}))
-                terms.push_back(7 * weeks);
-            if (!terms.empty() &&
-                (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
-                terms_.push_back({std::ranges::max(terms), &line});
+            std::vector<Term> terms = month ? std::vector{*month} : periods_in(sentence);
+            if (!terms.empty() && (terms.size() > 1 || !DISCOUNT.find(sentence) ||
+                                   NO_DISCOUNT.find(sentence) || WITHOUT_IT.find(sentence)))
+                terms_.emplace_back(std::move(terms), &line);
         }
     }
 
-    static std::vector<int> terms_in(const std::string& sentence, const std::vector<const Regex*>& patterns)
+    // "By the end of next month", "bis zum 10. des Folgemonats".
+    static std::optional<Term> month_in(const std::string& sentence)
     {
-        static const std::map<std::string, int, std::less<>> WORDS{
-            {"einer", 1}, {"one", 1},     {"zwei", 2},      {"two", 2},      {"dvou", 2},
-            {"drei", 3},  {"three", 3},   {"vier", 4},      {"four", 4},     {"sieben", 7},
-            {"acht", 8},  {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30},
-            {"seven", 7}, {"ten", 10},    {"fourteen", 14}, {"thirty", 30},  {"sixty", 60},
-            {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
-        std::vector<int> terms;
-        for (const Regex* pattern : patterns)
+        static const Regex NEXT_MONTH(
+            R"(\b(?:end|last|ende|ultimo|letzten|konce|posledniho|(\d\d?))(?:\.|st|nd|rd|th)?(?: (?:tag|day|dne))?)"
+            R"((?: of)?(?: the| des)? (?:(?:next|following) month|month (?:following|after)|folgemonat|)"
+            R"((?:nachsten|kommenden|folgenden|darauffolgenden) monats|(?:nasledujiciho|pristiho|dalsiho) mesice))"),
+            THIS_MONTH(
+                R"(\b(?:bis|by|before|until|do|zum)\W+(?:zum |the )?(?:monatsende|ende (?:des|dieses) (?:laufenden )?monats|)"
+                R"(end of (?:the |this )?month|konce (?:tohoto )?mesice))");
+        if (const auto next = NEXT_MONTH.search(sentence))
+            return Term{Term::Kind::day_of_month, 1,
+                        next->group(1) ? number_of(std::string(*next->group(1))) : 0};
+        return THIS_MONTH.find(sentence) ? std::optional(Term{Term::Kind::day_of_month}) : std::nullopt;
+    }
+
+    static std::vector<Term> periods_in(const std::string& sentence)
+    {
+        static const Regex DAYS(
+            R"(\b(\d[\do]{0,2}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
+            WEEKS(R"(\b(\d{1,2}|[a-z]+)\s?(?:wochen?|weeks?|tydn[a-z]*)\b)"),
+            NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
+            MONTHS(
+                R"(\b(?:innerhalb|binnen|within|do)(?: von)? (\d|[a-z]+) (?:monat(?:en?|s)?|months?|mesic[eu]?)\b)");
+        std::vector<Term> terms;
+        for (const auto& [pattern, kind, count] :
+             {std::tuple(&DAYS, Term::Kind::days, 1), std::tuple(&NET, Term::Kind::days, 1),
+              std::tuple(&WEEKS, Term::Kind::days, 7), std::tuple(&MONTHS, Term::Kind::months, 1)})
             for (auto match = pattern->search(sentence); match;
-                 match = pattern->search(sentence, match->span()->end)) {
-                const std::string number(*match->group(1));
-                int days = 0;
-                if (has_digits(number))
-                    std::from_chars(number.data(), number.data() + number.size(), days);
-                else if (auto word = WORDS.find(number); word != WORDS.end())
-                    days = word->second;
-                if (days > 0)
-                    terms.push_back(days);
-            }
+                 match = pattern->search(sentence, match->span()->end))
+                if (const int number = number_of(std::string(*match->group(1))); number > 0)
+                    terms.push_back({kind, count * number});
         return terms;
     }
 
-    cloud::DateField surest(Role role) const
+    static int number_of(std::string text) // 0 = it is none
     {
-        const Found* best = nullptr;
-        bool is_clear = true;
-        for (const Found& found : found_) {
-            if (found.meaning.role != role || (best && found.meaning.sureness < best->meaning.sureness))
-                continue;
-            const bool is_surer = !best || found.meaning.sureness > best->meaning.sureness;
-            is_clear = is_surer || (is_clear && *found.date.value == *best->date.value);
-            if (is_surer)
-                best = &found;
-        }
-        return best && is_clear ? cloud::DateField(best->date) : std::nullopt;
+        static const std::map<std::string, int, std::less<>> WORDS{
+            {"a", 1},       {"einem", 1},     {"eines", 1},    {"jednoho", 1},   {"einer", 1},
+            {"one", 1},     {"zwei", 2},      {"two", 2},      {"dvou", 2},      {"drei", 3},
+            {"three", 3},   {"vier", 4},      {"four", 4},     {"sieben", 7},    {"acht", 8},
+            {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30}, {"seven", 7},
+            {"ten", 10},    {"fourteen", 14}, {"thirty", 30},  {"sixty", 60},    {"sedmi", 7},
+            {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
+        int number = 0;
+        if (has_digits(text)) // "3o" was misread
+            std::ranges::replace(text, 'o', '0');
+        if (std::from_chars(text.data(), text.data() + text.size(), number).ec == std::errc())
+            return number;
+        const auto word = WORDS.find(text);
+        return word == WORDS.end() ? 0 : word->second;
     }
 
+    // The surest ones that differ.
+    std::vector<const Found*> best(Role role, const Date& first = {}, const Date& last = {9999, 12, 31}) const
+    {
+        std::vector<const Found*> result;
+        for (const Found& found : found_) {
+            if (found.meaning.role != role || *found.date.value < first || *found.date.value > last)
+                continue;
+            if (!result.empty() && found.meaning.sureness > result[0]->meaning.sureness)
+                result.clear();
+            if (result.empty() || (found.meaning.sureness == result[0]->meaning.sureness &&
+                                   std::ranges::none_of(result, [&](const Found* other) {
+                                       return other->date.value == found.date.value;
+                                   })))
+                result.push_back(&found);
+        }
+        return result;
+    }
+
+    cloud::DateField surest(Role role, const Date& first = {}, const Date& last = {9999, 12, 31}) const
+    {
+        const auto found = best(role, first, last);
+        return found.size() == 1 ? cloud::DateField(found[0]->date) : std::nullopt;
+    }
+
+    cloud::DateField issue_date() const
+    {
+        const auto found = best(Role::issue);
+        if (found.size() == 2) // "Date 30.11.2026", and below "10 days net: Date 10.12.2026"
+            for (const auto& [one, other] : {std::pair(found[0], found[1]), std::pair(found[1], found[0])})
+                if (const auto end = end_of_term(*one->date.value); end && end->value == other->date.value)
+                    return one->date;
+        return surest(Role::issue);
+    }
+
+    // The longest term of a sentence: the shorter ones have a discount.
     cloud::DateField end_of_term(const Date& issue) const
     {
-        if (terms_.empty() ||
-            std::ranges::any_of(terms_, [&](const Term& t) { return t.days != terms_[0].days; }))
-            return {};
-        Date start = issue;
-        int days = terms_[0].days;
-        if (days == NEXT_MONTHS_END) { // the day before the month after it
-            const int months = issue.month + 1;
-            start = {issue.year + months / 12, months % 12 + 1, 1};
-            days = -1;
+        std::optional<Date> end;
+        for (const auto& [terms, line] : terms_) {
+            Date longest;
+            for (const Term& term : terms)
+                longest = std::max(longest, end_of(term, issue));
+            if (end && *end != longest)
+                return {};
+            end = longest;
         }
-        const DateTime end = DateTime({.year = start.year, .month = start.month, .day = start.day}) +
-                             std::chrono::hours(24) * days;
-        return lines_.field(end.date(), terms_[0].line->area, terms_[0].line->page);
+        return end ? cloud::DateField(lines_.field(*end, terms_[0].second->area, terms_[0].second->page))
+                   : std::nullopt;
     }
 
     const InvoiceLines& lines_;
+    const std::vector<Paragraph> paragraphs_;
+    const SlashDates order_;
     const std::string number_; // of the invoice
     std::vector<Found> found_;
-    std::vector<Date> all_; // also those of periods
-    std::vector<Term> terms_;
-    bool has_tax_point_ = false; // as British invoices call their date
+    std::vector<Date> all_;                                               // also those of periods
+    std::vector<std::pair<std::vector<Term>, const InvoiceLine*>> terms_; // of each sentence
+    bool has_tax_point_ = false;     // as British invoices call their date
+    bool is_delivered_then_ = false; // on the date of the invoice
 };
 
 }

@@ -52,6 +52,10 @@ std::optional<Decimal> amount_in(const std::string& text)
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
                               R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +
                               R"([^\w)]*$)");
+    static const Regex TAKEN_AWAY(
+        R"(^\$?\s?\(\s?([$£€]?\s?[\d,.]+\.\d\d)\s?\)$)"); // as American bookkeepers write it
+    if (const auto taken = TAKEN_AWAY.search(text))
+        return amount_in("-" + std::string(*taken->group(1)));
     const std::size_t rate = text.rfind('%');
     std::string amount = rate == std::string::npos ? text : text.substr(rate + 1);
     while (auto blank = BLANK_AT_SIGN.find(amount))
@@ -122,38 +126,6 @@ std::optional<std::string> number_in(const std::string& text)
     return has_number && !PHONE.find(number) ? std::optional(number) : std::nullopt;
 }
 
-std::optional<std::string> tax_number_in(const std::string& text)
-{
-    static const Regex NUMBER(R"(^\W*([A-Z]{2,3}[\s-]?[A-Z]?\d[\dA-Z\s.-]{5,}|\d[\d\s/-]{6,}\d)\W*$)"),
-        EUROPEAN("^(?:AT|BE|CZ|DE|DK|EE|EL|ES|FI|FR|GB|HR|HU|IE|IT|LT|LU|LV|MT|NL|PL|PT|SE|SI|SK)");
-    auto number = group_1(NUMBER, text);
-    if (!number)
-        return {};
-    std::string whole = trim(replace_all(*number, " ", ""));
-    if (whole.starts_with("CHE"))
-        return european_tax_number_in(whole);
-    if (!EUROPEAN.find(whole))
-        return whole;
-    std::erase_if(whole, [](char c) { return c == '-' || c == '.'; });
-    return european_tax_number_in(whole); // one that lacks a digit was misread
-}
-
-std::optional<std::string> european_tax_number_in(const std::string& text)
-{
-    static const Regex NUMBER(
-        R"((?<![\w/-])((?:ATU|DK|FI|HU|LU|MT|SI)\d{8}|(?:DE|EE|EL|PT)\d{9}|BE[01]\d{9}|CZ\d{8,10}|(?:PL|SK)\d{10}|)"
-        R"((?:HR|IT|LV)\d{11}|SE\d{12}|LT\d{9}(?:\d{3})?|GB ?\d{3} ?\d{4} ?\d\d(?:\d{3})?|NL\d{9}B\d\d|)"
-        R"(FR[A-Z\d]{2}\d{9}|ES[A-Z\d]\d{7}[A-Z\d]|IE\d[A-Z\d]\d{5}[A-Z]{1,2})(?![\w/-]))");
-    static const Regex SWISS(R"(\bCHE[- ]?(\d{3})[. ]?(\d{3})[. ]?(\d{3})(?!\d))");
-    if (auto match = SWISS.search(text))
-        return fmt::format("CHE-{}.{}.{}", *match->group(1), *match->group(2), *match->group(3));
-    static const Regex BRITISH(R"((?i)\bVAT reg\w*\D{0,16}(\d{3} ?\d{4} ?\d\d)(?![\d.,]))"); // in a sentence
-    auto number = group_1(NUMBER, text);
-    if (!number)
-        number = group_1(BRITISH, text);
-    return number ? std::optional(replace_all(*number, " ", "")) : std::nullopt;
-}
-
 std::optional<std::string> company_number_in(const std::string& text)
 {
     static const Regex NUMBER(R"(^\W*(\d[\d ]*\d)\W*$)");
@@ -166,6 +138,9 @@ std::optional<std::string> iban_in(const std::string& text)
     static const Regex START(R"((?<!\w)[A-Z]{2}[\dO]\d(?=[\dA-Z ]{11}))");
     for (auto span = START.find(text); span; span = START.find(text, span->end)) {
         std::string number = text.substr(span->start);
+        std::ranges::replace_if( // between its groups, or misread
+            number, [](char c) { return std::string_view("().,-|'").find(c) != std::string_view::npos; },
+            ' ');
         number.erase(std::min(number.size(), number.find_first_not_of(IBAN_SIGNS)));
         for (; number.size() > 4; number.erase(number.rfind(' ') == number.npos ? 0 : number.rfind(' ')))
             for (const std::string& digits :

@@ -22,10 +22,7 @@ enum class SlashDates
     unknown // then it is no date, unless only one way is left
 };
 std::optional<Date> date_in(const std::string& text, SlashDates order = SlashDates::day_first);
-std::optional<std::string> number_in(const std::string& text);     // "No. 2026-17," is "2026-17"
-std::optional<std::string> tax_number_in(const std::string& text); // "GB 123 4567 82" is "GB123456782"
-// With the country before it, so that it needs no label: "FN 123 k, UID: ATU12345675" has "ATU12345675".
-std::optional<std::string> european_tax_number_in(const std::string& text);
+std::optional<std::string> number_in(const std::string& text);         // "No. 2026-17," is "2026-17"
 std::optional<std::string> company_number_in(const std::string& text); // "123 45 678"
 std::optional<std::string> iban_in(const std::string& text);           // wherever it stands in the text
 std::optional<std::string> local_account_in(const std::string& text);  // "19-2000145399/0800"

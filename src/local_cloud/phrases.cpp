@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -81,11 +82,29 @@ bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
                                                                               : gaps.widest_blank));
 }
 
+// No blank parts letters that reach into each other, as in "VAT".
+bool overlaps(const BoundBox& last, const BoundBox& word)
+{
+    static const Regex LETTERS(R"(^[^\W\d]+$)");
+    return word.x_min < last.x_max && word.x_min > last.x_min && LETTERS.find(last.text) &&
+           LETTERS.find(word.text);
+}
+
 // Signs are words of their own, but belong to what they touch: "2026-17".
 bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps)
 {
     return (left.plain.empty() || right.plain.empty()) &&
            right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank;
+}
+
+// Letters that were moved together for the eye part a word: "VA" and "T".
+bool is_rest_of_word(const Phrase::Word& last, const Phrase::Word& word)
+{
+    auto is_letters = [](const std::string& text) {
+        return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= 'a' && c <= 'z'; });
+    };
+    return word.box.x_min < last.box.x_max && word.box.x_min > last.box.center_point().x &&
+           is_letters(last.plain) && is_letters(word.plain);
 }
 
 // Two columns may stand so close that only the lines around tell where the second one begins.
@@ -141,10 +160,11 @@ bool is_inside_number(const Phrase& phrase, std::size_t word)
            is_digits(phrase.words[word].box.text) && is_digits(phrase.words[word - 2].box.text);
 }
 
-// Such as the "50" of "-50", below which amounts without a sign may begin.
+// Such as the "50" of "-50", below which amounts without a sign may begin, and the "2026" of "INV/2026".
 bool follows_its_sign(const Phrase& phrase, std::size_t word)
 {
-    static const std::vector<std::string_view> SIGNS{"-", "\u2212", "\u2013", "+", "$", "\u20ac", "\u00a3"};
+    static const std::vector<std::string_view> SIGNS{"/", "-", "\u2212", "\u2013",
+                                                     "+", "$", "\u20ac", "\u00a3"};
     return phrase.words[word].touches_last && is_digits(phrase.words[word].plain.substr(0, 1)) &&
            std::ranges::count(SIGNS, phrase.words[word - 1].box.text) > 0;
 }
@@ -244,7 +264,23 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
                                    [&](const Phrase& p) { return continues(p, word, gaps); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
+        if (gaps.are_exact && !target.words.empty() && overlaps(target.words.back().box, word)) {
+            Phrase::Word& last = target.words.back();
+            last.box.x_max = std::max(last.box.x_max, word.x_max);
+            last.box.text += word.text;
+            last.plain = plain_form(last.box.text);
+            target.area = target.area_from(0);
+            continue;
+        }
         Phrase::Word next{word, plain_form(word.text)};
+        if (gaps.are_exact && !target.words.empty() && is_rest_of_word(target.words.back(), next)) {
+            Phrase::Word& whole = target.words.back();
+            whole.box.text += word.text;
+            whole.box.x_max = std::max(whole.box.x_max, word.x_max);
+            whole.plain = plain_form(whole.box.text);
+            target.area = target.area_from(0);
+            continue;
+        }
         if (!target.words.empty())
             next.touches_last = touch(target.words.back(), next, gaps);
         target.words.push_back(std::move(next));

@@ -151,7 +151,7 @@ TEST_F(Invoices, HaveWholeAmountsOrNone)
         {"Zahlbetrag: -50,00 \\200", "-50.00"},  {"Endbetrag 12.345,- \\200", "12345"},
         {"Gesamtsumme EUR 1.234,50", "1234.50"}, {"Zu zahlen: 50,00- EUR", "-50.00"},
         {"Total 88 737.24 GBP", "88737.24"},     {"Total 1,234.567.89", "none"},
-        {"Total \\(50.00\\)", "none"},           {"Total 12.50 13.50", "none"},
+        {"Total \\(50.00\\)", "-50.00"},         {"Total 12.50 13.50", "none"},
         {"Endbetrag 1.523,20 Euro", "1523.20"},
     };
     for (const auto& [text, amount] : CASES) {
@@ -228,7 +228,7 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "547.60"},
         {"no tax",
          {{"Subtotal", "50.00"}, {"Discount", "-5.00"}, {"Grand total", "45.00"}},
-         "none",
+         "45.00",
          "none",
          "45.00"},
         {"a digit was misread",
@@ -291,12 +291,12 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "354.00"},
         {"a surcharge, which is no tax",
          {{"Katalogtext", "462,00"}, {"Eilzuschlag 15 %", "69,30"}, {"Bitte zahlen Sie", "531,30"}},
-         "none",
+         "531.30",
          "none",
          "531.30"},
         {"a column that adds up, without a word",
          {{"Photographs", "18 500"}, {"Travel, 148 km", "1 184"}, {"", "19 684 CZK"}},
-         "none",
+         "19684",
          "none",
          "19684"},
         {"a column with its tax, and no net",
@@ -389,6 +389,58 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "246480.00",
          "none",
          "246480.00"},
+        {"a tax that nobody says is charged, and a fee that isn't one",
+         {{"Preparation of tax return", "475.00"},
+          {"Estimated tax vouchers", "60.00"},
+          {"Courtesy discount", "\\(50.00\\)"},
+          {"Balance due", "$485.00"},
+          {"A late fee of 1.5 % applies."}},
+         "485.00",
+         "none",
+         "485.00"},
+        {"what is free of tax beside what isn't",
+         {{"Our charges", "780.00"},
+          {"VAT on 780.00 at 20%", "156.00"},
+          {"Official copies \\(no VAT\\)", "14.00"},
+          {"Total now payable", "950.00"}},
+         "794.00",
+         "156.00",
+         "950.00"},
+        {"taxes that the total holds, but for a part",
+         {{"Summe B\374cher, 30", "587,51"},
+          {"10 % Nachlass", "-58,75"},
+          {"Folieren", "71,40"},
+          {"Kurtaxe", "6,00"},
+          {"Endsumme inkl. MwSt.", "606,16"},
+          {"darin 7 % MwSt. aus 494,17 = 34,59"},
+          {"darin 19 % MwSt. aus 60,00 = 11,40"}},
+         "560.17",
+         "45.99",
+         "606.16"},
+        {"a subtotal that holds the tax, too",
+         {{"Hosting", "20%", "1,024.80"},
+          {"Subtotal", "1,024.80"},
+          {"Total Tax", "170.80"},
+          {"Grand Total", "1,024.80"}},
+         "854.00",
+         "170.80",
+         "1024.80"},
+        {"a product in a sentence",
+         {{"stellen wir Ihnen 4 x 105,00 Euro, zusammen 420,00 Euro, in Rechnung."},
+          {"Die Leistung ist von der Umsatzsteuer befreit."}},
+         "420.00",
+         "none",
+         "420.00"},
+        {"a tax in a sentence without its rate",
+         {{"My fee is 250.00 plus VAT of 50.00, making 300.00 in all."}},
+         "250.00",
+         "50.00",
+         "300.00"},
+        {"weights and orders, which nobody pays",
+         {{"Total weight 3,855"}, {"Contract total", "$9,000.00"}, {"Please pay", "$1,014.73"}},
+         "1014.73",
+         "none",
+         "1014.73"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
@@ -452,6 +504,28 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Datum: 03.12.2026", "Der Betrag wird per Bank beglichen, zahlbar bis 17.12.2026.", first,
          Date{2026, 12, 17}},
         {"Fakturu vystavil dne 3. 12. 2026", "Einzug am 17.12.2026", first, Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Bitte zahlen Sie bis Ende Dezember.", first, Date{2026, 12, 31}},
+        {"Datum: 03.12.2026", "Zahlung bitte bis 17.12. B\374ro geschlossen ab 23.12.", first,
+         Date{2026, 12, 17}},
+        {"Invoice date: December 3, 2026", "Please pay by January 5th.", first, Date{2027, 1, 5}},
+        {"Datum: 03.12.2026", "Bitte \374berweisen. Vom 24. Dezember bis 6. Januar sind wir verreist.", first,
+         std::nullopt},
+        {"Invoice date: 3 December 2026", "TERMS: DUE 10TH OF NEXT MONTH", first, Date{2027, 1, 10}},
+        {"V Hornim Rozvodi 3. 12. 2026", "Uhradte do 15. dne nasledujiciho mesice.", first,
+         Date{2027, 1, 15}},
+        {"Datum vystaveni 3. 12. 2026", "Prosime o zaplaceni do konce mesice.", first, Date{2026, 12, 31}},
+        {"Date: 3 December 2026", "Payment terms: 30 days EOM", first, std::nullopt},
+        {"Date: 3 December 2026", "2% 10, Net 30", first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Zahlbar innerhalb eines Monats.", first, Date{2027, 1, 3}},
+        {"Date: 3 December 2026", "Net 14. A late charge of 1.5% per month applies.", first,
+         Date{2026, 12, 17}},
+        {"Date: 3 December 2026", "Please pay on time. 90 day warranty on labor.", first, std::nullopt},
+        {"Thursday 3rd December 2026", "I would be grateful for payment by Thursday 17th December.", first,
+         Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Zahlbar bis 13.12.2026 abz\374glich 2 % Skonto oder bis 23.12.2026 netto.",
+         first, Date{2026, 12, 23}},
+        {"Datum: 03.12.2026", "Der Gesamtbetrag ist am 05.12.2026 f\344llig und wird eingezogen.", first,
+         Date{2026, 12, 5}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -481,6 +555,23 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
     }
 }
 
+TEST_F(Invoices, GoOnInTheNextLine)
+{
+    const auto invoice = read(
+        PdfDocument()
+            .page(page({{400, 80, "Wien, 17. November 2026"},
+                        {72, 200, "f\374r die Beratung in Ihrem Hause erlaube ich mir, wie am 13. Novem-"},
+                        {72, 212, "ber 2026 erbracht, zu berechnen: 100,00 EUR. Ich bitte um Zahlung auf"},
+                        {72, 224, "mein Konto, IBAN AT61 1904 3002 3457 3201, binnen 14"},
+                        {72, 236, "Tagen."}}))
+            .text());
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 11, 17}));
+    ASSERT_TRUE(invoice.tax_date);
+    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 11, 13}));
+    ASSERT_TRUE(invoice.due_date);
+    EXPECT_EQ(invoice.due_date->value, (Date{2026, 12, 1}));
+}
+
 TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
 {
     const std::pair<const char*, const char*> CASES[] = {
@@ -503,11 +594,29 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Rechnungsnummer 0094002217 / 01.12.2026", "0094002217"},
         {"abz\374glich 1. Teilrechnung Nr. 2026-081", "none"},
         {"Abrechnungsnr. Jahresverbrauchsabrechnungskennzeichen", "none"},
+        {"Boundary agreement - our invoice number 20917", "20917"},
+        {"This credits our invoice number 20917", "none"},
+        {"Bescheid-/Rechnungsnummer 1126-008841-7", "1126-008841-7"},
+        {"Here is the bill \\(our ref. FN/0226/11\\):", "FN/0226/11"},
     };
     for (const auto& [text, number] : CASES) {
         const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
         EXPECT_EQ(found ? *found->value : "none", number) << text;
     }
+}
+
+TEST_F(Invoices, TellWhatTheirNumberServesFor)
+{
+    const auto invoice =
+        read(PdfDocument()
+                 .page(page({{72, 100, "Faktura c. FV-2026/031"},
+                             {72, 130, "Paleta EUR vratna"},
+                             {250, 130, "320,00 CZK"},
+                             {72, 160, "Jako variabilni symbol uvedte prosim cislo faktury."}}))
+                 .text());
+    EXPECT_EQ(invoice.invoice_id->value, "FV-2026/031");
+    EXPECT_EQ(invoice.variable_symbol->value, "2026031");
+    EXPECT_EQ(invoice.primary_total->currency->value, "CZK");
 }
 
 TEST_F(Invoices, TellWhichDollarsTheyMean)
@@ -863,6 +972,23 @@ TEST_F(Invoices, HaveTheirVendorsTaxId)
     EXPECT_EQ(invoice.invoice_id->value, "FV26/088");
 }
 
+TEST_F(Invoices, HaveTaxIdsInSentences)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Steuernummer 313/5088/2417, Finanzamt Lemgo", "313/5088/2417"},
+        {"Gemeinn\374tzig (Finanzamt Leipzig I, St.-Nr. 232/140/08815). Danke", "232/140/08815"},
+        {"VAT registration number 903 5516 44. Registered in England and Wales", "903551644"},
+        {"Federal Tax ID (EIN): 47-3310928. A late charge applies.", "47-3310928"},
+        {"EORI GB901184600000   VAT No. GB 901 1846 55", "GB901184655"},
+        {"UID des Leistungsempf\344ngers: ATU44188204", "none"},
+        {"IBAN DE84 250 0180 0910 3372 84", "none"}, // misread
+    };
+    for (const auto& [text, number] : CASES) {
+        const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).vendor->tax_id;
+        EXPECT_EQ(found ? *found->value : "none", number) << text;
+    }
+}
+
 TEST_F(Invoices, AreReadAsTypewritersWriteThem)
 {
     PdfDocument receipt;
@@ -892,6 +1018,7 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"Fio banka, 2000145399/0800", "2000145399"},
         {"Tel. 2000145398/0800", ""},
         {"Barclays, sort code 40-22-91, account 71830254", "71830254"},
+        {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},
         {"by bank transfer to J Doe, sort code 20-45-77, account|73018842, or cash.", "73018842"},
         {"ACH: routing|211691318, checking 5500418827.", "5500418827"},
     };
