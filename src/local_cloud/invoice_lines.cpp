@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_lines.h"
 
+#include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -15,7 +16,8 @@ namespace {
 constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut, in heights of a line
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
-constexpr int LINES_BELOW = 3;     // so far below its label a value may stand, in heights of the label
+constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
+constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
 {
@@ -83,6 +85,21 @@ void add_translation(InvoiceLine& line)
     line.label_length += longest;
 }
 
+// The word behind the sign in "Bescheid-/Rechnungsnummer"; 0 = there is none.
+std::size_t behind_other_name(const Phrase& phrase)
+{
+    static const std::vector<std::string_view> NAMES{"beleg",    "bescheid", "lieferschein",
+                                                     "quittung", "receipt",  "statement",
+                                                     "document", "doklad",   "dokument"};
+    if (phrase.words.empty() || !std::ranges::count(NAMES, phrase.words[0].plain))
+        return 0;
+    std::size_t next = 1;
+    bool has_slash = false;
+    for (; next < phrase.words.size() && phrase.words[next].plain.empty(); ++next)
+        has_slash |= phrase.words[next].box.text == "/";
+    return has_slash && next < phrase.words.size() ? next : 0;
+}
+
 InvoiceLine line_of(Phrase phrase)
 {
     static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "unser", "your",
@@ -94,14 +111,17 @@ InvoiceLine line_of(Phrase phrase)
     InvoiceLine line{std::move(phrase)};
     const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
     const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
+    const std::size_t other_name = behind_other_name(line);
     for (const Label& label : all_labels())
-        for (std::size_t start = has_owner; start <= (has_owner || (has_kind && label.names_invoice));
-             ++start)
-            if (std::size_t length = length_at(line, start, label);
-                length > 0 && length + start > line.label_length) {
+        for (std::size_t start : {std::size_t{0}, std::size_t{1}, other_name}) {
+            const bool may_start = start == has_owner || (start == 1 && has_kind && label.names_invoice) ||
+                                   (start > 1 && label.names_invoice);
+            const std::size_t length = may_start ? length_at(line, start, label) : 0;
+            if (length > 0 && length + start > line.label_length) {
                 line.label = label.text;
                 line.label_length = length + start;
             }
+        }
     add_translation(line);
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();
@@ -168,7 +188,8 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
         add(std::move(rest));
     }
     for (const InvoiceLine& line : lines_) // but "Price with VAT   12.50"
-        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()))
+        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()) &&
+            line.words.size() <= line.label_length + WORDS_OF_HEAD)
             if (const InvoiceLine* right = right_of(line); !right || !has_digits(right->text()))
                 columns_.push_back(&line);
     // "Leistung am" beside "Rechnungsnummer" heads no items.
@@ -184,7 +205,9 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
 bool InvoiceLines::says_more(const InvoiceLine& line)
 {
     const std::string value = line.value();
-    return has_letters(value) && !value.ends_with('%');
+    const bool is_remark =
+        value.ends_with(')') && value.find_first_of("()") == value.size() - 1; // "(please quote)"
+    return has_letters(value) && !value.ends_with('%') && !is_remark;
 }
 
 bool InvoiceLines::is_part(const InvoiceLine& line) const
@@ -264,6 +287,23 @@ std::optional<Area> InvoiceLines::heads_of_table(const InvoiceLine& column) cons
             heads.x_max = std::max(heads.x_max, line.area.x_max);
         }
     return heads;
+}
+
+Phrase InvoiceLines::row_from(const InvoiceLine& line) const
+{
+    Phrase row = line;
+    const InvoiceLine* end = lines_.data() + lines_.size();
+    for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next)
+        row = joined(std::move(row), *next);
+    return row;
+}
+
+Phrase InvoiceLines::whole_row(const InvoiceLine& line) const
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return row_from(*first);
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

@@ -17,10 +17,21 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr std::size_t LONGEST_SYMBOL = 10; // a Czech variable symbol
+
 bool any_has(const InvoiceLines& lines, const Regex& pattern)
 {
     return std::ranges::any_of(
         lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
+}
+
+// The line with what stands right of it.
+std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
+{
+    std::string text = line.text();
+    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
+        text += " " + next->text();
+    return text;
 }
 
 // Which "$" means, as other words tell. Empty = nobody knows; who names no other country means his own.
@@ -49,12 +60,14 @@ std::string dollar_of(const InvoiceLines& lines)
     return dollar.empty() && !any_has(lines, FOREIGN_TAX) ? "USD" : dollar;
 }
 
-// Of the whole invoice, where all amounts have the same.
+// Of the whole invoice, where all amounts have the same. What is sold may be a "EUR pallet".
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
-    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)");
+    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)"),
+        AMONG_WORDS(R"(\p{L}\s+[A-Z]{3}\s+\p{L})");
     const std::string dollar = dollar_of(lines);
     cloud::TextField found;
+    std::map<std::string, bool> currencies; // whether it stands anywhere but among words
     for (const InvoiceLine& line : lines.all()) {
         const std::string own = currency_in(line.text());
         const bool is_dollar = own == "USD" || own == "CAD" || OTHER_DOLLAR.find(line.text());
@@ -63,15 +76,18 @@ cloud::TextField find_currency(const InvoiceLines& lines)
         const std::string currency = is_dollar ? dollar : own;
         if (currency.empty())
             continue;
-        if (found && *found->value != currency)
-            return {};
-        if (!found)
+        const bool is_apart = !AMONG_WORDS.find(line.text());
+        if (!found || (is_apart && !currencies[*found->value]))
             found = lines.field(currency, line.area, line.page);
+        currencies[currency] |= is_apart;
     }
-    return found;
+    const auto apart =
+        std::ranges::count_if(currencies, [](const auto& currency) { return currency.second; });
+    return currencies.size() > 1 && apart != 1 ? cloud::TextField() : found;
 }
 
-// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell.
+// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell, or
+// that all addresses are American.
 cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 {
     static const Regex SIGN(R"([$£]|\b[A-Z]{2,3}\$|\b(?:AUD|NZD|SGD|HKD|USD|CAD|GBP|CHF|PLN|CZK|EUR)\b)");
@@ -80,12 +96,21 @@ cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const 
     const auto& tax_id = invoice.vendor->tax_id;
     const cloud::TextField iban =
         invoice.bank_accounts.empty() ? cloud::TextField() : invoice.bank_accounts.front().iban;
-    if (!iban || any_has(lines, SIGN) ||
-        (tax_id && has_letters(*tax_id->value) && tax_id->value->substr(0, 2) != iban->value->substr(0, 2)))
+    const cloud::TextField country = iban ? iban : tax_id;
+    if (any_has(lines, SIGN))
         return {};
-    const auto found = CURRENCIES.find(iban->value->substr(0, 2));
-    return found == CURRENCIES.end() ? cloud::TextField()
-                                     : cloud::TextField({found->second, iban->bound_box, iban->page_index});
+    if (country && has_letters(country->value->substr(0, 2))) {
+        const auto found = CURRENCIES.find(country->value->substr(0, 2));
+        const bool is_other = tax_id && has_letters(*tax_id->value) &&
+                              tax_id->value->substr(0, 2) != country->value->substr(0, 2);
+        return found == CURRENCIES.end() || is_other
+                   ? cloud::TextField()
+                   : cloud::TextField({found->second, country->bound_box, country->page_index});
+    }
+    for (const InvoiceLine& line : lines.all())
+        if (is_american_town(row_text(lines, line)))
+            return lines.field(std::string("USD"), line.area, line.page);
+    return {};
 }
 
 // Dates that can be read only one way tell it, else the address or the currency.
@@ -130,15 +155,6 @@ bool tells_debit(const std::string& text)
         R"(uberweisen sie\b(?! nicht)|(?:uhrad|zapla|pouka)z?te\b|\b(?:pay|transfer)(?: (?:it|this|the amount))? (?:in)?to\b)");
     const std::string sentence = plain(text);
     return DEBIT.find(sentence) && !TRANSFER.find(sentence);
-}
-
-// The line with what stands right of it.
-std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
-{
-    std::string text = line.text();
-    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
-        text += " " + next->text();
-    return text;
 }
 
 // The line that goes on where the row with this one ends.
@@ -284,6 +300,32 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits == symbol ? number_in(number) : std::nullopt;
 }
 
+// "Work on the roof - our invoice number 20917". But "relating to invoice no. 4711" is about another one.
+std::optional<std::string> number_in_sentence(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ]))"),
+        OTHER(
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
+    const auto label = LABEL.find(text);
+    if (!label || OTHER.find(plain(text.substr(0, label->start))))
+        return {};
+    static const Regex NEXT_WORD(R"(\s\p{Ll}{2})"); // "44817 when paying" is no town
+    const std::string rest = text.substr(label->end);
+    const auto next = NEXT_WORD.find(rest);
+    return number_in(next ? rest.substr(0, next->start) : rest);
+}
+
+// A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".
+std::optional<std::string> own_reference_in(const std::string& text)
+{
+    static const Regex LABEL(
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
+    const auto label = LABEL.find(text);
+    const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
+    return number && number->size() > 3 ? number : std::nullopt;
+}
+
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
 cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& symbol)
 {
@@ -302,6 +344,16 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
+    auto only = [&](auto read) { // wherever it stands in a line
+        cloud::TextField found;
+        for (const InvoiceLine& line : lines.all())
+            if (const std::optional<std::string> number = read(line.text())) {
+                if (found && *found->value != *number)
+                    return cloud::TextField();
+                found = lines.field(*number, line.area, line.page);
+            }
+        return found;
+    };
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
@@ -325,11 +377,18 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;
+    if (auto number = only(number_in_sentence))
+        return number;
     for (const InvoiceLine& line : lines.all()) // but "§ 4 Nr. 12"
-        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued)
-            if (auto number = lines.value_of(line, long_number_in))
+        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued) {
+            const InvoiceLine* left = lines.left_of(line);
+            const bool follows_title =
+                left && left->is_label() && std::ranges::count(INVOICE_TITLE, left->label);
+            if (auto number =
+                    follows_title ? lines.value_of(line, number_in) : lines.value_of(line, long_number_in))
                 return number;
-    return {};
+        }
+    return only(own_reference_in);
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -355,6 +414,23 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     return found;
 }
 
+// "As variable symbol please state the invoice's number."
+cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
+{
+    static const Regex SYMBOL(
+        R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
+        R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
+    std::string digits = *number.value;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+        const InvoiceLine* next = lines.below(line);
+        return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+    });
+    if (!is_told || digits.empty() || digits.size() > LONGEST_SYMBOL)
+        return {};
+    return cloud::FieldDataV2<std::string>{digits, number.bound_box, number.page_index};
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
@@ -362,6 +438,8 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     cloud::InvoiceDataV2 invoice;
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
+    if (!invoice.variable_symbol && invoice.invoice_id)
+        invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
     read_dates(invoice, lines, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};

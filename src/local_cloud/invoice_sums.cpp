@@ -1,14 +1,18 @@
 #include "local_cloud/invoice_sums.h"
 
+#include "local_cloud/invoice_tax_ids.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
+#include <map>
 #include <optional>
+#include <ranges>
 #include <tuple>
 #include <utility>
 
@@ -18,7 +22,8 @@ namespace {
 constexpr double HIGHEST_RATE = 0.3;   // of tax
 constexpr std::int64_t ONE_UNIT = 100; // cents; so much may a total be rounded, such as one in whole crowns
 constexpr std::size_t MOST_RATES = 5;  // of tax, on one invoice
-constexpr int SAME_LABEL = 2;          // so close are the parts of one, in heights of a line
+constexpr std::array USUAL_RATES{5.0, 7.0, 9.0, 10.0, 12.0, 13.0, 13.5, 19.0, 20.0, 21.0, 23.0};
+constexpr int SAME_LABEL = 2; // so close are the parts of one, in heights of a line
 
 enum class Role
 {
@@ -27,6 +32,7 @@ enum class Role
     tax,
     total,
     due,   // what is left to pay
+    order, // all that was agreed, of which this is a part
     change // between net and total: discounts, postage, rounding
 };
 
@@ -58,7 +64,7 @@ bool is_untaxed(const std::string& label)
 {
     static const Regex UNTAXED(
         R"(steuerfrei|steuerbefreit|nicht (?:umsatz)?steuerbar|\bo\W{0,2}(?:mwst|ust)\b|\b(?:vat|tax)?\W?exempt\b|zero.rated|non.?taxable|not taxable|)"
-        R"(outside (?:the )?scope|osvobozen|oslobod)");
+        R"(outside (?:the )?scope|osvobozen|oslobod|\bmimo dph\b|\b(?:no|kein\w*) (?:vat|tax|mwst|ust|umsatzsteuer)\b)");
     return UNTAXED.find(label).has_value();
 }
 
@@ -69,7 +75,9 @@ Role role_of(const std::string& text, bool is_for_part)
     const std::string label = with_blanks(without_points(text));
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
-        R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b)"), // but "Umsatzsteuer, Nr. 7008 VV RVG"
+        R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
+        WHOLE_ORDER(                                                // of which the invoice asks for a part
+            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|previously (?:billed|invoiced)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -81,7 +89,8 @@ Role role_of(const std::string& text, bool is_for_part)
             R"(^\W*(?:abschlag|anzahlung|akonto|teilzahlung|deposit|zaloha)\w*\W+(?:netto|brutto|net|gross|total|gesamt|celkem)\b)"),
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|owing|nachzahlung|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
-        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
+        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|steuer(?:n|betrag|summe|satz|anteil)?\b|\bvat\b|\bdph\b|\b[ghpq]st\b|\bdan[ei]?\b|)" // but "tax return"
+            R"((?<!income )(?<!property )(?<!corporation )\btax(?:es)?\b(?! (?:return|advi[cs]|prep|vouch|service|consult|plan|filing|report|form|account|computation|season)))"),
         WITHOUT(
             R"(\bohne\b|\bex[ck]?l|\bexc\b|\bex\b|without|before|\bbez\b|\bvor\b|[a-z]\W+zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
             R"(\bnetto[a-z]+|zaklad|bemessungs|steuerbasis|steuerpfl|taxable)"),
@@ -89,16 +98,19 @@ Role role_of(const std::string& text, bool is_for_part)
         GROSS(
             R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
-        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
+        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
+                 R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|\bspolu\b|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|vysledna|inclusive|pay this|please pay|you pay|pay now|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
+    if (has(WHOLE_ORDER))
+        return Role::order;
     if (is_untaxed(label))
         return Role::net;
     const bool names_tax = has(TAX);
@@ -110,7 +122,7 @@ Role role_of(const std::string& text, bool is_for_part)
         return Role::none;
     if (has(DUE))
         return Role::due;
-    if (has(GROSS) && !has(INCLUDED))
+    if (has(GROSS) && !has(INCLUDED) && (names_tax || has(TOTAL))) // but "Cover incl. two drafts"
         return Role::total;
     if (has(WITHOUT) || (has(NET) && !names_tax))
         return Role::net;
@@ -162,6 +174,14 @@ struct Tail
     std::vector<Amount> amounts;
 };
 
+// "(VAT included: 50.00)" ends with an amount.
+std::string without_bracket(std::string text)
+{
+    if (text.ends_with(')') && text.find('(') == std::string::npos)
+        text.pop_back();
+    return text;
+}
+
 Tail tail_of(const InvoiceLine& line)
 {
     auto begins_text = [&](std::size_t word) {
@@ -176,6 +196,7 @@ Tail tail_of(const InvoiceLine& line)
     auto follows_colon = [&](std::size_t word) { // as in "Total:12.50"
         return word > 0 && word < line.words.size() && line.words[word - 1].box.text.ends_with(':');
     };
+    const bool is_in_brackets = line.words.front().box.text.starts_with('(');
     for (std::size_t start = 0; start < line.words.size(); ++start) {
         Tail tail{start, {}};
         std::size_t next = begins_text(start) || follows_colon(start) ? start : line.words.size();
@@ -185,7 +206,9 @@ Tail tail_of(const InvoiceLine& line)
             std::optional<Decimal> value;
             for (; end > next; --end)
                 if (begins_text(end))
-                    if (const std::string part = text(next, end); part.find('%') == std::string::npos)
+                    if (const std::string part =
+                            is_in_brackets ? without_bracket(text(next, end)) : text(next, end);
+                        part.find('%') == std::string::npos)
                         if ((value = amount_in(part)))
                             break;
             is_whole = value.has_value();
@@ -207,6 +230,11 @@ bool is_money(const Amount& amount)
     return MONEY.find(text) || !currency_in(text).empty();
 }
 
+bool ends_with_money(const InvoiceLine& line)
+{
+    return std::ranges::any_of(tail_of(line).amounts, is_money);
+}
+
 // With its own currency.
 bool is_price(const Amount& amount)
 {
@@ -222,6 +250,14 @@ bool is_tax_of(std::int64_t tax, std::int64_t net)
 bool is_rate(double percent, std::int64_t net, std::int64_t tax)
 {
     return std::abs(static_cast<double>(net) * percent / 100 - static_cast<double>(tax)) <= 1;
+}
+
+// By which a column is in line: "24 500,00 Kč" may end where "2 100,00" does, or its digits.
+std::array<int, 3> edges_of(const InvoiceLine& line)
+{
+    const auto last = std::find_if(line.words.rbegin(), line.words.rend(),
+                                   [](const Phrase::Word& word) { return has_digits(word.box.text); });
+    return {line.area.x_max, last == line.words.rend() ? line.area.x_max : last->box.x_max, line.area.x_min};
 }
 
 // All amounts of an invoice, by what stands beside or above them.
@@ -244,7 +280,11 @@ public:
                 read_row(i);
         pair_rates();
         for (const InvoiceLine& line : lines.all())
-            read_sentence(line);
+            if (lines.is_whole(line))
+                read_sentence(line);
+        drop_other_totals();
+        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
+            total_ = std::exchange(net_, {});
     }
 
     cloud::InvoiceTotalsV2 read() const
@@ -258,7 +298,7 @@ public:
         if (!proof)
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
-            proof = proof_by_sentences();
+            proof = is_taxed() ? proof_by_sentences() : proof_by_product();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -270,8 +310,8 @@ public:
         } else {
             read_rest(totals);
         }
-        if (totals.total_amount && !totals.total_tax && tax_.empty() &&
-            (says_untaxed() || (rates_.empty() && !names_tax())))
+        if (totals.total_amount && !totals.total_tax && !is_taxed() &&
+            !has_other_net(*totals.total_amount->value))
             totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
             totals.amount_due = field(*due);
@@ -291,38 +331,64 @@ private:
         }
     };
 
-    // Such as "Steuerschuldnerschaft des Leistungsempfängers".
+    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am
+    // not registered for VAT".
     bool says_untaxed() const
     {
         static const Regex UNTAXED(
-            R"(steuerschuld|reverse charge|\b13b\b|prenesen\w* dan|prenesena|kleinunternehm|keine (?:umsatz|mehrwert)steuer|)"
-            R"(steuerfrei|nicht (?:umsatz)?steuerbar|enthalt\w* .*keine (?:umsatz|mehrwert)steuer|(?:steuer|dph|vat) (?:befreit|exempt)|not (?:vat|gst) registered|no vat|neplatc|(?:neni|nejsem|nejsme) platc|\bplatc\w* dph neni)");
-        return std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
-            return UNTAXED.find(plain(line.text())).has_value();
+            R"(steuerschuld|reverse.charge|\b13b\b|prenes\w* (?:\w+ ){0,2}dan|kleinunternehm|steuerfrei|steuerbefreit|\bneplatc|)"
+            R"((?:\bkein\w*|\bnicht|\bno|\bnot|\bbefreit|\bexempt|\bneni|\bnejs\w+|\bneuct\w+|\bosvoboz\w+|\boslobod\w+|\bnepodle\w+)\b)"
+            R"((?! (?:inkl|incl|enthalt|zahrn))[^.:]{0,50}(?:steuer|mwst|\bust\b|\bvat\b(?! (?:no|reg|id))|\bgst\b|\btax\b(?! (?:no|id))|\bdph\b|\bdan[ei]\b)|)"
+            R"((?:steuer|mwst|\bust\b|\bvat\b|\bgst\b|\btax\b|\bdph\b|\bdane\b)[^.:]{0,40}(?:befreit|\bexempt|\bentfallt|\bneni\b|\bneuct|osvobozen|oslobod|\bnot (?:charged|applicable|due|payable)))");
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* next = lines_.below(line);
+            return UNTAXED.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
         });
     }
 
-    // As American invoices without sales tax don't.
-    bool names_tax() const
+    // As where something was kept back from the total: "Subtotal 250.00, deduction -40.00, payable 210.00".
+    bool has_other_net(const Decimal& total) const
     {
-        static const Regex TAX(R"(steuer|\bvat\b|\b[ghpq]st\b|\btax(?:es|able)?\b(?! id| no| number| reg))");
-        return std::ranges::none_of(
-                   lines_.all(), [](const InvoiceLine& line) { return currency_in(line.text()) == "USD"; }) ||
-               std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
-                   return TAX.find(without_points(plain(line.text()))).has_value();
-               });
+        const std::int64_t cents = std::llround(total.to_double() * 100);
+        auto is_net = [&](const Amount* amount) {
+            return std::ranges::any_of(net_, [&](const Amount& net) { return &net == amount; });
+        };
+        return !is_for_part_ && !net_.empty() && std::ranges::none_of(nets(), [&](const Sum& net) {
+            return net.cents == cents && is_net(net.parts.front());
+        });
+    }
+
+    // Whoever charges a tax tells how much, or that it is in the price.
+    bool is_taxed() const
+    {
+        static const Regex TAX(
+            R"((?:steuer|mwst|\bust|\bvat|\b[ghpq]st|\btax|\bdph)\b(?!\W{0,2}(?:id|no|nr|reg|number|registration)))"),
+            WITH(
+                R"(\binkl|\bincl|\benth|\bdarin|\bzzgl|\bzuz|\bplus\b|\bex[ck]?l|\bnetto\b|\bnet\b|\bbrutto\b|\bgross\b|\bmit\b|\bwith\b|\bvcetne|\bs dph|\bbez dph)"),
+            ONLY_RATE(R"(^\W*\d\d?(?:[.,]\d+)?\s?%\W*$)");
+        auto is_charged = [](const Amount& tax) { return tax.cents != 0; };
+        if (std::ranges::any_of(tax_, is_charged) ||
+            std::ranges::any_of(breakdowns_, is_charged, &Breakdown::tax))
+            return true;
+        return !says_untaxed() && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* right = lines_.right_of(line);
+            const std::string text = without_points(plain(line.text() + (right ? " " + right->text() : "")));
+            return european_tax_number_in(line.text()) ||
+                   (rate_in(text).value_or(0) > 0 && ONLY_RATE.find(line.text())) ||
+                   (TAX.find(text) && (WITH.find(text) || rate_in(text).value_or(0) > 0));
+        });
     }
 
     // As its title tells: "2. Abschlagsrechnung".
     static bool is_for_part(const InvoiceLines& lines)
     {
-        static const Regex TITLE(R"(rechnung\b|\binvoice\b|\bfaktura\b)"),
-            PART(
-                R"((?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura)");
-        for (const InvoiceLine& line : lines.all())
-            if (const std::string text = plain(line.text()); TITLE.find(text))
-                return PART.find(text).has_value();
-        return false;
+        static const Regex TITLE(
+            R"(^\W*(?:\d+\W+)?(?:(?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura))");
+        return std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* right = lines.right_of(line);
+            return TITLE.find(plain(line.text())) && !ends_with_money(line) &&
+                   !(right && ends_with_money(*right));
+        });
     }
     Role role(const std::string& label) const { return role_of(plain(label), is_for_part_); }
 
@@ -350,9 +416,13 @@ private:
     std::string whole_label(const InvoiceLine& line) const
     {
         std::string label = label_of(index_of(&line));
-        auto belongs = [&](const InvoiceLine* other, int distance) {
+        const bool has_role = role(label) != Role::none;
+        auto belongs = [&](const InvoiceLine* other,
+                           int distance) { // but "VAT" beside "Net 7 %" heads a column
             return other && tails_[index_of(other)].amounts.empty() &&
-                   distance < SAME_LABEL * line.area.height();
+                   distance < SAME_LABEL * line.area.height() &&
+                   !(has_role && role(other->text()) != Role::none &&
+                     lines_.below(line) != lines_.below(*other));
         };
         const InvoiceLine *before = lines_.left_of(line), *behind = lines_.right_of(line);
         if (before && belongs(before, line.area.x_min - before->area.x_max))
@@ -390,7 +460,9 @@ private:
         const Role role = this->role(label);
         for (Amount& amount : row)
             amount.rate = rate_of(label);
-        const bool has_quantity = row.size() == 2 && !is_breakdown && is_price(row[1]) && !is_price(row[0]);
+        const bool has_quantity =
+            row.size() == 2 && !is_breakdown &&
+            ((is_price(row[1]) && !is_price(row[0])) || (is_money(row[1]) && !is_money(row[0])));
         if (row.size() == 1 || has_quantity ||      // "Total   61.50   $9,154.90"
             (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
@@ -424,7 +496,25 @@ private:
         case Role::none:
             unnamed_.push_back(amount);
             break;
+        case Role::order:
+            orders_.push_back(amount.cents);
+            break;
         }
+    }
+
+    // "Total weight 3,855" beside "Total $1,014.73", "Balance due for 5 hours: $250.00"
+    void drop_other_totals()
+    {
+        std::int64_t largest = 0;
+        for (const Amount* amount : printed_amounts())
+            largest = std::max(largest, amount->cents);
+        for (const Amount& amount : sentences_)
+            largest = std::max(largest, amount.cents);
+        const bool has_money = std::ranges::any_of(total_, is_money) || std::ranges::any_of(due_, is_money);
+        for (auto* totals : {&total_, &due_})
+            std::erase_if(*totals, [&](const Amount& total) {
+                return !is_money(total) && (has_money || total.cents < largest);
+            });
     }
 
     // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
@@ -528,7 +618,7 @@ private:
     std::vector<std::pair<Sum, Sum>> sums_of_rates() const
     {
         std::vector<std::pair<Sum, Sum>> rates{{}};
-        for (const Breakdown& breakdown : breakdowns_)
+        for (const Breakdown& breakdown : breakdowns_ | std::views::reverse) // below those of single items
             for (std::size_t i = rates.size(); i-- > 0;)
                 if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000)
                     rates.emplace_back(rates[i].first + breakdown.net, rates[i].second + breakdown.tax);
@@ -572,7 +662,9 @@ private:
                             !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
-            if (breakdown.total.line && is_largest(breakdown.total))
+            if (breakdown.total.line && is_largest(breakdown.total) &&
+                (!best ||
+                 std::abs(best->total.cents - breakdown.total.cents) >= ONE_UNIT)) // but for rounding
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
         return best;
     }
@@ -589,15 +681,30 @@ private:
 
     void read_sentence(const InvoiceLine& line)
     {
-        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)");
-        for (std::size_t start = 0; start < line.words.size(); ++start) {
-            if (line.words[start].touches_last || !has_digits(line.words[start].box.text))
+        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)"),
+            SIGN(R"([$€£(]$)");
+        std::size_t last = 0; // behind the last amount
+        for (std::size_t start = 0, end = 0; start < line.words.size(); start = std::max(end, start + 1)) {
+            if ((start > 0 && line.words[start].touches_last && !SIGN.find(line.words[start - 1].box.text)) ||
+                !has_digits(line.words[start].box.text))
                 continue;
             std::string text = line.words[start].box.text;
-            for (std::size_t end = start + 1; end < line.words.size() && line.words[end].touches_last; ++end)
+            for (end = start + 1;
+                 end < line.words.size() &&
+                 (line.words[end].touches_last || continues_number(line.words[end - 1], line.words[end]));
+                 ++end)
                 text += line.words[end].box.text;
-            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt)
+            text.erase(text.find_last_not_of(").,;:") + 1);
+            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt) {
                 sentences_.push_back({*value, std::llround(value->to_double() * 100), &line, start});
+                std::string label;
+                for (std::size_t i = last; i < start; ++i)
+                    label += line.words[i].box.text + " ";
+                sentences_.back().rate = rate_in(label);
+                if (role(label) == Role::tax)
+                    taxes_in_sentences_.push_back(sentences_.back());
+                last = end;
+            }
         }
     }
 
@@ -625,7 +732,11 @@ private:
                 const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
                                           return rate > 0 && is_rate(rate, net->cents, tax->cents);
                                       });
-                if (named < 2 && !has_rate)
+                const bool is_usual = is_largest(*total) && is_among(taxes_in_sentences_, *tax) &&
+                                      std::ranges::any_of(USUAL_RATES, [&](double rate) {
+                                          return is_rate(rate, net->cents, tax->cents);
+                                      });
+                if (named < 2 && !has_rate && !is_usual)
                     continue;
                 if (proof && proof->tax.cents != tax->cents)
                     return {};
@@ -642,7 +753,38 @@ private:
         for (const Amount& amount : sentences_)
             amounts.push_back(&amount);
         const std::optional<Proof> proof = proof_by_amounts(amounts);
-        return proof && proof->total.cents == sentences_.back().cents ? proof : std::nullopt;
+        const std::int64_t last = proof ? sentences_.back().cents : 0;
+        return proof && (proof->total.cents == last || proof->tax.cents == last) ? proof : std::nullopt;
+    }
+
+    // "4 x 105,00 Euro, zusammen 420,00 Euro", "a fee of £250.00 and fares of £50.00, £300.00 in all": where
+    // nothing else is asked for, and no tax, it's the total.
+    std::optional<Proof> proof_by_product() const
+    {
+        std::map<std::int64_t, const Amount*> amounts; // by their cents
+        for (const Amount* amount : printed_amounts())
+            if (is_price(*amount))
+                amounts[amount->cents] = amount;
+        for (const Amount& amount : sentences_)
+            amounts[amount.cents] = &amount;
+        if (amounts.empty() || amounts.begin()->first <= 0)
+            return {};
+        const auto [total, place] = *amounts.rbegin();
+        std::int64_t rest = total;
+        bool is_product = true;
+        for (const auto& [cents, amount] : amounts)
+            if (cents != total) {
+                rest -= cents;
+                is_product &= total % cents == 0 && has_word(std::to_string(total / cents));
+            }
+        return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *place}) : std::nullopt;
+    }
+
+    bool has_word(const std::string& text) const
+    {
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return std::ranges::any_of(line.words, [&](const Phrase::Word& w) { return w.plain == text; });
+        });
     }
 
     // The amounts above the largest one add up to it. Those of them that are taxes tell the rest.
@@ -652,63 +794,62 @@ private:
         for (const Tail& tail : tails_)
             if (!tail.amounts.empty())
                 amounts.push_back(&tail.amounts.back());
-        for (const Amount* total : amounts) {
-            const Area& place = total->line->area;
-            std::vector<const Amount*> above;
-            for (const Amount* amount : amounts)
-                if (amount->line->page == total->line->page &&
-                    amount->line->area.y_max < place.center_point().y &&
-                    std::min(std::abs(amount->line->area.x_max - place.x_max),
-                             std::abs(amount->line->area.x_min - place.x_min)) < place.height() / 2)
-                    above.push_back(amount);
-            auto is_named = [&](const std::vector<Amount>& named) {
-                return std::ranges::find(named, total->cents, &Amount::cents) != named.end();
-            };
-            const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
-            const bool is_reduced = named && named->cents == total->cents &&
-                                    std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
-            if ((!is_largest(*total) && !is_reduced) || !is_money(*total) || above.size() < 2 ||
-                is_named(net_) || (!total_.empty() && !is_named(total_)))
-                continue;
-            std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
-            Proof proof{.total = Sum{} + *total};
-            std::int64_t rest = total->cents;
-            for (std::size_t i = 0; i < above.size() && (i < 2 || rest != 0); ++i) {
-                rest -= above[i]->cents;
-                const bool is_tax = std::ranges::any_of(tax_, [&](const Amount& tax) {
-                    return tax.line == above[i]->line && tax.word == above[i]->word;
-                });
-                (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
-            }
-            if (rest != 0 || (proof.tax.parts.empty() ? has_tax() && !says_untaxed()
-                                                      : !is_tax_of(proof.tax.cents, proof.net.cents)))
-                continue;
-            if (proof.tax.parts.empty())
-                proof.net = {};
-            return proof;
-        }
+        for (const Amount* total : amounts)
+            for (std::size_t edge = 0; edge < edges_of(*total->line).size(); ++edge)
+                if (const auto proof = proof_by_column(*total, amounts, edge))
+                    return proof;
         return {};
     }
+    std::optional<Proof> proof_by_column(const Amount& total, const std::vector<const Amount*>& amounts,
+                                         std::size_t edge) const
+    {
+        const Area& place = total.line->area;
+        std::vector<const Amount*> above;
+        for (const Amount* amount : amounts)
+            if (amount->line->page == total.line->page && amount->line->area.y_max < place.center_point().y &&
+                std::abs(edges_of(*amount->line)[edge] - edges_of(*total.line)[edge]) < place.height() / 2)
+                above.push_back(amount);
+        auto is_named = [&](const std::vector<Amount>& named) {
+            return std::ranges::find(named, total.cents, &Amount::cents) != named.end();
+        };
+        const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
+        const bool is_reduced = named && named->cents == total.cents &&
+                                std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
+        if ((!is_largest(total) && !is_reduced) || !is_money(total) || above.size() < 2 || is_named(net_) ||
+            (!total_.empty() && !is_named(total_)))
+            return {};
+        std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
+        Proof proof{.total = Sum{} + total};
+        std::int64_t rest = total.cents;
+        for (std::size_t i = 0; i < above.size() && (i < 2 || rest != 0); ++i) {
+            rest -= above[i]->cents;
+            const bool is_tax = std::ranges::any_of(tax_, [&](const Amount& tax) {
+                return tax.line == above[i]->line && tax.word == above[i]->word;
+            });
+            (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
+        }
+        if (rest != 0 ||
+            (proof.tax.parts.empty() ? is_taxed() : !is_tax_of(proof.tax.cents, proof.net.cents)))
+            return {};
+        if (proof.tax.parts.empty())
+            proof.net = {};
+        return proof;
+    }
 
-    // The largest amount, whatever it is called, holds the tax that its rate tells.
+    // The total holds the tax that the rates tell. Without one of this name it's the largest amount.
     std::optional<Proof> proof_by_share() const
     {
-        if (!total_.empty() || !due_.empty() || tax_.size() != 1 || !tax_[0].rate || *tax_[0].rate == 0)
-            return {};
-        for (const Tail& tail : tails_)
-            for (const Amount& total : tail.amounts)
-                if (is_money(total) && is_largest(total) &&
-                    std::abs(static_cast<double>(total.cents) * *tax_[0].rate / (100 + *tax_[0].rate) -
-                             static_cast<double>(tax_[0].cents)) <= 1)
-                    return Proof{{}, Sum{} + tax_[0], Sum{} + total};
+        std::vector<const Amount*> totals;
+        for (const auto* named : {&total_, &due_})
+            for (const Amount& total : *named)
+                totals.push_back(&total);
+        if (totals.empty())
+            std::ranges::copy_if(printed_amounts(), std::back_inserter(totals),
+                                 [&](const Amount* amount) { return is_largest(*amount); });
+        for (const Amount* total : totals)
+            if (const std::optional<Sum> tax = tax_within(Sum{} + *total))
+                return Proof{{}, *tax, Sum{} + *total};
         return {};
-    }
-
-    bool has_tax() const
-    {
-        auto is_taxed = [](double rate) { return rate > 0; };
-        return std::ranges::any_of(rates_, is_taxed) ||
-               std::ranges::any_of(tax_, [](const Amount& tax) { return tax.cents != 0; });
     }
 
     bool is_change(std::int64_t cents) const
@@ -719,7 +860,8 @@ private:
     {
         return std::ranges::none_of(tails_, [&](const Tail& tail) {
             return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
-                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents);
+                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents) &&
+                       !std::ranges::count(orders_, amount.cents);
             });
         });
     }
@@ -741,20 +883,32 @@ private:
         return last;
     }
 
+    double only_rate() const // 0 = there are several, or none
+    {
+        const bool is_one = std::ranges::count(rates_, rates_.empty() ? 0 : rates_[0]) == std::ssize(rates_);
+        return is_one && !rates_.empty() ? rates_[0] : 0;
+    }
+
     // That of several rates, where the total holds it: each tells of which part it is.
     std::optional<Sum> tax_within(const Sum& total) const
     {
         Sum sum;
         double taxed = 0, rounding = 1;
         for (const Amount& tax : tax_) {
-            if (!tax.rate || *tax.rate == 0)
+            const double rate = tax.rate ? *tax.rate : tax_.size() == 1 ? only_rate() : 0;
+            if (rate == 0)
                 return {};
             sum = sum + tax;
-            taxed += static_cast<double>(tax.cents) * (100 + *tax.rate) / *tax.rate;
-            rounding += (100 + *tax.rate) / *tax.rate / 2;
+            taxed += static_cast<double>(tax.cents) * (100 + rate) / rate;
+            rounding += (100 + rate) / rate / 2;
         }
-        const bool is_whole = !tax_.empty() && std::abs(taxed - static_cast<double>(total.cents)) <= rounding;
-        return is_whole ? std::optional(sum) : std::nullopt;
+        // The rest may be something without tax, which is printed, too: "Tourist tax   6.00".
+        const double rest = static_cast<double>(total.cents) - taxed;
+        const bool is_whole = std::abs(rest) <= rounding ||
+                              (rest > 0 && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
+                                   return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
+                               }));
+        return !tax_.empty() && is_whole ? std::optional(sum) : std::nullopt;
     }
 
     // Net and tax prove each other, too, by the rate.
@@ -772,8 +926,6 @@ private:
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
         std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
-        if (total_.empty() && due_.empty() && tax_.empty() && says_untaxed()) // "Total without VAT"
-            total = only(net_);
         if (!total || is_unclear_)
             return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
@@ -785,7 +937,8 @@ private:
         };
         const std::int64_t untaxed = total->cents - (tax ? tax->cents : 0);
         const bool has_tax = tax && tax->cents != 0 && is_tax_of(tax->cents, untaxed) && net_.empty() &&
-                             (rates_.empty() || has_rate(untaxed) || tax->parts.size() > 1);
+                             ((rates_.empty() && is_largest(*total->parts.front())) || has_rate(untaxed) ||
+                              tax->parts.size() > 1);
         const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) >
@@ -826,6 +979,8 @@ private:
     std::vector<Tail> tails_; // of each line
     std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
     std::vector<Amount> sentences_; // what stands in them, and all other amounts
+    std::vector<Amount> taxes_in_sentences_;
+    std::vector<std::int64_t> orders_; // cents
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
     bool is_for_part_ = false;  // of the price

@@ -52,6 +52,10 @@ std::optional<Decimal> amount_in(const std::string& text)
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
                               R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +
                               R"([^\w)]*$)");
+    static const Regex TAKEN_AWAY(
+        R"(^\$?\s?\(\s?([$£€]?\s?[\d,.]+\.\d\d)\s?\)$)"); // as American bookkeepers write it
+    if (const auto taken = TAKEN_AWAY.search(text))
+        return amount_in("-" + std::string(*taken->group(1)));
     const std::size_t rate = text.rfind('%');
     std::string amount = rate == std::string::npos ? text : text.substr(rate + 1);
     while (auto blank = BLANK_AT_SIGN.find(amount))

@@ -38,7 +38,7 @@ inline const Labels INVOICE_NUMBER = combined(
     {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
 inline const Labels DOCUMENT_NUMBER = combined(
     {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "bon", "quittung", "quittungs", "receipt",
-     "statement", "voucher", "pro"}, " ", WORDS_FOR_NUMBER, combined(
+     "statement", "voucher", "folio", "pro"}, " ", WORDS_FOR_NUMBER, combined(
     {"beleg", "dokument", "dokumenten", "bescheid", "quittungs"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"dokladu", "dokl"},
     {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
@@ -48,7 +48,8 @@ inline const Labels INVOICE_TITLE{
     "danovy doklad", "doklad o prodeji danovy doklad",     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
     "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
     "opravny danovy doklad", "fee note", "liquidation", "vyuctovani", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
-    "dobropis", "invoice", "faktura", "rechnung"};
+    "faktura dodaci list", "dodaci list faktura", "rechnung lieferschein", "lieferschein rechnung", "rechnung quittung", "invoice delivery note",
+    "delivery note invoice", "invoice packing slip", "invoice receipt", "invoice statement", "dobropis", "invoice", "faktura", "rechnung"};
 inline const Labels LONE_NUMBER{
     "number", "nummer", "cislo", "nr", "no", "fortlaufende nr", "poradove cislo", "docket no", "ticket no", "vorgangsnummer", "vorgangs nr"};
 inline const Labels INVOICE_DATE = combined(
