@@ -201,41 +201,38 @@ public:
         invoice.tax_date = surest(Role::tax);
         const bool is_only_date =
             invoice.tax_date && !asks_for_date() &&
-            std::ranges::all_of(all_, [&](const Date& date) {
-                    return date == *invoice.tax_date->value; });
+            std::ranges::all_of(all_, [&](const Date& date) { return date == *invoice.tax_date->value; });
         if (!invoice.invoice_date && (has_tax_point_ || is_only_date))
             invoice.invoice_date = invoice.tax_date;
         if (!invoice.invoice_date) {
-                    invoice.due_date = surest(Role::due);
-                    return;
+            invoice.due_date = surest(Role::due);
+            return;
         }
         const Date issue = *invoice.invoice_date->value;
         invoice.due_date = surest(Role::due, issue);
         if (!invoice.due_date || !invoice.tax_date) {
-                    for (const Paragraph& paragraph : paragraphs_)
-                        read_short_dates(paragraph, issue);
-                    if (!invoice.due_date)
-                        invoice.due_date = surest(Role::due, issue);
-                    if (!invoice.tax_date)
-                        invoice.tax_date = surest(Role::tax);
-                    if (!invoice.tax_date && is_delivered_then_)
-                        invoice.tax_date = invoice.invoice_date;
-                    if (!invoice.tax_date)
-                        invoice.tax_date = surest(Role::event, {}, issue);
+            for (const Paragraph& paragraph : paragraphs_)
+                read_short_dates(paragraph, issue);
+            if (!invoice.due_date)
+                invoice.due_date = surest(Role::due, issue);
+            if (!invoice.tax_date)
+                invoice.tax_date = surest(Role::tax);
+            if (!invoice.tax_date && is_delivered_then_)
+                invoice.tax_date = invoice.invoice_date;
+            if (!invoice.tax_date)
+                invoice.tax_date = surest(Role::event, {}, issue);
         }
         if (const cloud::DateField payment = surest(Role::payment);
             !invoice.due_date && payment && *payment->value > issue)
             invoice.due_date = payment;
         if (const auto due = best(Role::due, issue); !invoice.due_date && has_instalments_ && !due.empty())
             invoice.due_date =
-                (*std::ranges::min_element(due, {}, [](const Found* one) {
-                    return *one->date.value; }))->date;
+                (*std::ranges::min_element(due, {}, [](const Found* one) { return *one->date.value; }))->date;
         if (!invoice.due_date)
             invoice.due_date = end_of_term(issue, invoice.tax_date ? invoice.tax_date->value : std::nullopt);
         // Who asks takes the third date near two others for the tax date, but all that stand there have been
         // read.
-        auto is_third = [&](const Date& date) {
-                    return date != issue && date != *invoice.due_date->value; };
+        auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
         if (invoice.due_date && !invoice.tax_date && std::ranges::any_of(all_, is_third))
             invoice.due_date->bound_box.reset();
     }
