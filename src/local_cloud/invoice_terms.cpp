@@ -483,11 +483,13 @@ private:
     Meaning meaning_in_line(const Place& place) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about|just|shortly|after))*)"
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about|just|shortly|after|ve?))*)"
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
             DONE_WORK("^[^.]*\\b(?:berechnen (?:wir|ich)|" + DONE_IN_GERMAN + ")e[nr]?\\b"),
             ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
+            WAS_PAID(
+                R"(\b(?:haben?|hat|wurden?|have|has|was|were)\b.*\b(?:(?:be|ge)zahlt|beglichen|erhalten|uberwiesen|eingegangen|paid|received)\b)"),
             DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
             DONE_ON("\\b(?:lieferung|leistung|montage|ausfuhrung|arbeiten|" + DONE +
                     R"()(?: (?:und|u\.|and|a) [a-z]+)?\W+(?:on|am|dne|dna)\W*$)"),
@@ -528,6 +530,8 @@ private:
             if (is_done || (ON.find(before) && DONE_WORK.find(rest)) ||
                 (ON_DAY.find(before) && DELIVERED.find(rest)))
                 return {Role::tax, INVOICE_OF_DATE};
+            if (ON_DAY.find(before) && WAS_PAID.find(place.sentence))
+                return {Role::none, NAMED_DATE};
             if (!is_from && UNTIL.find(before) && payment().find(place.sentence))
                 return {Role::due, INVOICE_OF_DATE};
         }
@@ -673,7 +677,7 @@ private:
     {
         static const std::string COUNT = R"(\b(\d[\do]{0,2}|[a-z]+(?:-[a-z]+)?)[\s-]?(?:\([\w -]+\)\s?)?)";
         static const Regex DAYS(COUNT + R"((?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
-            WEEKS(COUNT + R"((?:wochen?|weeks?|tydn[a-z]*)\b)"),
+            WEEKS(COUNT + R"((?:wochen?|weeks?|tydn[a-z]*)\b)"), FORTNIGHT(R"(\b(a|one)\Wfortnight\b)"),
             NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
             MONTHS(
                 R"(\b(?:innerhalb|binnen|within|do)(?: von)? (\d|[a-z]+) (?:monat(?:en?|s)?|months?|mesic[eu]?)\b)");
@@ -684,7 +688,8 @@ private:
         std::vector<Term> terms;
         for (const auto& [pattern, kind, count] :
              {std::tuple(&DAYS, Term::Kind::days, 1), std::tuple(&NET, Term::Kind::days, 1),
-              std::tuple(&WEEKS, Term::Kind::days, 7), std::tuple(&MONTHS, Term::Kind::months, 1)})
+              std::tuple(&WEEKS, Term::Kind::days, 7), std::tuple(&FORTNIGHT, Term::Kind::days, 14),
+              std::tuple(&MONTHS, Term::Kind::months, 1)})
             for (auto match = pattern->search(sentence); match;
                  match = pattern->search(sentence, match->span()->end))
                 if (const int number = number_of(std::string(*match->group(1))); number > 0)

@@ -544,6 +544,9 @@ TEST_F(Invoices, HaveDatesInSentences)
          first, Date{2026, 12, 31}},
         {"Due Date: 2 Jan 2027 | Date: 3 Dec 2026", "Pay by 10 Dec 2026 and you may take 2.5% off the total.",
          first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Das haben Sie am 04.12.2026 bar bezahlt.", first, std::nullopt},
+        {"Date: 3 December 2026", "Payment within a fortnight would be appreciated.", first,
+         Date{2026, 12, 17}},
         {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
