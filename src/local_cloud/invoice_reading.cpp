@@ -1,6 +1,7 @@
 #include "local_cloud/invoice_reading.h"
 
 #include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_paragraphs.h"
 #include "local_cloud/invoice_parties.h"
 #include "local_cloud/invoice_sums.h"
 #include "local_cloud/invoice_terms.h"
@@ -150,7 +151,10 @@ bool tells_debit(const std::string& text)
     static const Regex DEBIT(
         R"(\bihre[mns]? (?:bank|giro)?(?:konto|verbindung)|your (?:bank )?account|abgebucht|abbuch|)"
         R"(eingezogen|einzieh|lastschrift|direct debit|inkas|vaseho uctu)");
-    return DEBIT.find(plain(text)).has_value();
+    static const Regex TRANSFER( // "if that fails, pay to"
+        R"(uberweisen sie\b(?! nicht)|(?:uhrad|zapla|pouka)z?te\b|\b(?:pay|transfer)(?: (?:it|this|the amount))? (?:in)?to\b)");
+    const std::string sentence = plain(text);
+    return DEBIT.find(sentence) && !TRANSFER.find(sentence);
 }
 
 // The line that goes on where the row with this one ends.
@@ -215,18 +219,31 @@ cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const Invoice
 
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
 {
+    const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
+    auto is_debited = [&](const InvoiceLine& line, const std::string& number) { // in the same sentence
+        for (const Paragraph& paragraph : paragraphs)
+            for (const Paragraph::Part& part : paragraph.parts)
+                if (part.line == &line) {
+                    const InvoiceLine* above = part.start == 0 ? lines.above(line) : nullptr;
+                    const std::string before = above ? above->text() + " " : "";
+                    const Paragraph whole{before + paragraph.text, {}};
+                    const std::size_t place =
+                        whole.text.find(number.substr(0, 4), before.size() + part.start);
+                    const auto [start, end] = whole.sentence_at(std::min(place, whole.text.size() - 1));
+                    return tells_debit(whole.text.substr(start, end - start));
+                }
+        return false;
+    };
     // Also without a label: its check digits tell that it is one.
     auto first = [&](auto read) {
         cloud::TextField found;
         for (const InvoiceLine& line : lines.all()) {
-            const InvoiceLine* above = lines.above(line);
             auto number = found ? std::nullopt : read(line.text());
             for (const InvoiceLine* next :
                  {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
-            if (number && !is_customers(line) &&
-                !tells_debit((above ? above->text() + " " : "") + line.text()))
+            if (number && !is_customers(line) && !is_debited(line, *number))
                 found = lines.field(*number, line.area, line.page);
         }
         return found;
@@ -235,7 +252,7 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
     if (!iban) { // the only one may stand below the customer's address
         std::set<std::string> numbers;
         for (const InvoiceLine& line : lines.all())
-            if (const auto number = iban_in(line.text()); number && !tells_debit(line.text())) {
+            if (const auto number = iban_in(line.text()); number && !is_debited(line, *number)) {
                 iban = lines.field(*number, line.area, line.page);
                 numbers.insert(*number);
             }

@@ -531,6 +531,23 @@ TEST_F(Invoices, HaveDatesInSentences)
          first, Date{2026, 12, 23}},
         {"Datum: 03.12.2026", "Der Gesamtbetrag ist am 05.12.2026 f\344llig und wird eingezogen.", first,
          Date{2026, 12, 5}},
+        {"Datum: 03.12.2026", "Wir bitten um Ausgleich bis sp\344testens Freitag, den 18.12.2026, auf", first,
+         Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "We'll collect this by Direct Debit on or just after 18 December 2026",
+         first, Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "Payment is due fifteen (15) days from the date of this letter.", first,
+         Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "Due within 7 days of fitting, which took place on 1 December 2026.", first,
+         Date{2026, 12, 8}},
+        {"Datum: 03.12.2026", "Zahlbar 14 Tage nach Lieferung der Ware.", first, std::nullopt},
+        {"Datum: 03.12.2026", "In zwei Teilbetr\344gen: 500,00 EUR bis 31.12.2026, 500,00 EUR bis 31.1.2027",
+         first, Date{2026, 12, 31}},
+        {"Due Date: 2 Jan 2027 | Date: 3 Dec 2026", "Pay by 10 Dec 2026 and you may take 2.5% off the total.",
+         first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Das haben Sie am 04.12.2026 bar bezahlt.", first, std::nullopt},
+        {"Date: 3 December 2026", "Payment within a fortnight would be appreciated.", first,
+         Date{2026, 12, 17}},
+        {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -542,8 +559,10 @@ TEST_F(Invoices, HaveDatesInSentences)
 
 TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
 {
-    for (const char* sentence : {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
-                                 "Die Bilder habe ich am 1. Dezember 2026 geliefert."}) {
+    for (const char* sentence :
+         {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
+          "Die Bilder habe ich am 1. Dezember 2026 geliefert.",
+          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26"}) {
         const auto invoice = read(PdfDocument()
                                       .page(page({{400, 80, "04 Dec 2026"},
                                                   {72, 200, "Manual handling course, 1 December 2026"},
@@ -558,6 +577,26 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
         ASSERT_TRUE(invoice.tax_date) << sentence;
         EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
     }
+}
+
+TEST_F(Invoices, HaveDatesInTables)
+{
+    const auto invoice = read(PdfDocument()
+                                  .page(page({{72, 100, "BESTELLUNG"},
+                                              {250, 100, "RECHNUNGS- UND"},
+                                              {250, 114, "VERSANDDATUM"},
+                                              {72, 128, "#K24-991207 vom"},
+                                              {250, 128, "03.12.2026"},
+                                              {72, 142, "30.11.2026"},
+                                              {72, 300, "bis 13.12.2026"},
+                                              {250, 300, "2,00 % Skonto"},
+                                              {72, 314, "bis 02.01.2027"},
+                                              {250, 314, "ohne Abzug"}}))
+                                  .text());
+    ASSERT_TRUE(invoice.invoice_date && invoice.tax_date && invoice.due_date);
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 3}));
+    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 3}));
+    EXPECT_EQ(invoice.due_date->value, (Date{2027, 1, 2}));
 }
 
 TEST_F(Invoices, GoOnInTheNextLine)
@@ -1080,7 +1119,11 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"Wird von Ihrem Konto DE89 3704 0044 0532 0130 00 abgebucht.", ""},
         {"Please transfer the whole amount to IBAN DE89 3704|0044 0532 0130 00 (BIC COBADEFF)",
          "DE89370400440532013000"},
+        {"Der Betrag wird eingezogen von folgendem Konto:|DE89 3704 0044 0532 0130 00", ""},
+        {"Wir buchen es von Ihrem Konto DE** ab. Lieber|selbst zahlen? DE89 3704 0044 0532 0130 00",
+         "DE89370400440532013000"},
         {"Fio banka, 2000145399/0800", "2000145399"},
+        {"Pokud inkaso neprobehne, uhradte vse na ucet|2000145399/0800.", "2000145399"},
         {"Tel. 2000145398/0800", ""},
         {"Barclays, sort code 40-22-91, account 71830254", "71830254"},
         {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},
