@@ -282,8 +282,9 @@ public:
         for (const InvoiceLine& line : lines.all())
             if (lines.is_whole(line))
                 read_sentence(line);
+        pair_sentences();
         drop_other_totals();
-        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
+        if (total_.empty() && (due_.empty() || is_partly_paid()) && !is_taxed()) // "Total without VAT"
             total_ = std::exchange(net_, {});
     }
 
@@ -299,6 +300,8 @@ public:
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
             proof = is_taxed() ? proof_by_sentences() : proof_by_product();
+        if (!proof && total_.empty() && due_.empty() && !is_taxed())
+            proof = proof_by_place();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -356,6 +359,16 @@ private:
         return !is_for_part_ && !net_.empty() && std::ranges::none_of(nets(), [&](const Sum& net) {
             return net.cents == cents && is_net(net.parts.front());
         });
+    }
+
+    // "Net 640.00", "paid before -500.00", "left to pay 140.00"
+    bool is_partly_paid() const
+    {
+        const std::optional<Sum> net = only(net_), due = only(due_);
+        std::int64_t paid = 0;
+        for (const Amount& amount : unnamed_)
+            paid += std::min<std::int64_t>(amount.cents, 0);
+        return net && due && paid != 0 && net->cents + paid == due->cents;
     }
 
     // Whoever charges a tax tells how much, or that it is in the price.
@@ -541,12 +554,15 @@ private:
             breakdowns_.push_back({taxed, row.back(), {}});
             return true;
         }
-        const Amount &net = row[row.size() - 3], &tax = row[row.size() - 2], &total = row.back();
-        if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
-            !is_money(net) || !is_money(tax) || !is_money(total))
-            return false;
-        breakdowns_.push_back({net, tax, total});
-        return true;
+        for (std::size_t i = row.size() - 2; i-- > 0;) { // the total may stand there twice
+            const Amount &net = row[i], &tax = row[i + 1], &total = row[i + 2];
+            if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
+                !is_money(net) || !is_money(tax) || !is_money(total))
+                continue;
+            breakdowns_.push_back({net, tax, total});
+            return true;
+        }
+        return false;
     }
 
     // "Net 7 %", "VAT 7 %", "Net 19 %", "VAT 19 %": one below the other.
@@ -563,6 +579,30 @@ private:
                         (!net.rate || !tax.rate || tax.rate == net.rate) && tax.cents != 0 &&
                         is_rate(net.rate ? *net.rate : *tax.rate, net.cents, tax.cents))
                         breakdowns_.push_back({net, tax, {}});
+    }
+
+    // "Includes 13 % VAT: 160.14 (net 1,231.86)": whatever the words are, the rate tells which is which.
+    void pair_sentences()
+    {
+        std::map<const InvoiceLine*, std::vector<const Amount*>> rows;
+        for (const Amount& amount : sentences_)
+            rows[first_in_row(amount.line)].push_back(&amount);
+        for (const auto& [first, amounts] : rows)
+            for (const InvoiceLine* line = first; line && amounts.size() > 1; line = lines_.right_of(*line))
+                if (const auto rate = rate_in(line->text()); rate && *rate > 0)
+                    for (const Amount* net : amounts)
+                        for (const Amount* tax : amounts)
+                            if (tax->cents != 0 && is_rate(*rate, net->cents, tax->cents) &&
+                                std::ranges::none_of(breakdowns_, [&](const Breakdown& known) {
+                                    return known.net.cents == net->cents && known.tax.cents == tax->cents;
+                                }))
+                                breakdowns_.push_back({*net, *tax, {}});
+    }
+    const InvoiceLine* first_in_row(const InvoiceLine* line) const
+    {
+        while (const InvoiceLine* left = lines_.left_of(*line))
+            line = left;
+        return line;
     }
 
     const InvoiceLine* head_of(const InvoiceLine& value) const
@@ -659,7 +699,7 @@ private:
                 for (const Amount& net : *nets)
                     for (const Sum& tax : taxes)
                         if (const std::int64_t rest = total.cents - net.cents - tax.cents;
-                            !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
+                            !is_named && is_largest(total) && tax.cents != 0 && (rest == 0 || is_change(rest)))
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total) &&
@@ -682,7 +722,7 @@ private:
     void read_sentence(const InvoiceLine& line)
     {
         static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)"),
-            SIGN(R"([$€£(]$)");
+            SIGN(R"([$€£(:]$)");
         std::size_t last = 0; // behind the last amount
         for (std::size_t start = 0, end = 0; start < line.words.size(); start = std::max(end, start + 1)) {
             if ((start > 0 && line.words[start].touches_last && !SIGN.find(line.words[start - 1].box.text)) ||
@@ -780,6 +820,25 @@ private:
         return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *place}) : std::nullopt;
     }
 
+    // A letter shows what it asks for in a line of its own.
+    std::optional<Proof> proof_by_place() const
+    {
+        std::optional<Proof> proof;
+        for (const Tail& tail : tails_) {
+            if (tail.start != 0 || tail.amounts.size() != 1)
+                continue;
+            const Amount& amount = tail.amounts.front();
+            if (!is_price(amount) || lines_.left_of(*amount.line) || lines_.right_of(*amount.line))
+                continue;
+            const bool is_less = std::ranges::any_of(
+                sentences_, [&](const Amount& other) { return other.cents > amount.cents; });
+            if (proof || is_less || amount.cents <= 0 || !is_largest(amount))
+                return {};
+            proof = Proof{.total = Sum{} + amount};
+        }
+        return proof;
+    }
+
     bool has_word(const std::string& text) const
     {
         return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
@@ -812,10 +871,9 @@ private:
         auto is_named = [&](const std::vector<Amount>& named) {
             return std::ranges::find(named, total.cents, &Amount::cents) != named.end();
         };
-        const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
-        const bool is_reduced = named && named->cents == total.cents &&
-                                std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
-        if ((!is_largest(total) && !is_reduced) || !is_money(total) || above.size() < 2 || is_named(net_) ||
+        // Larger ones tell what was paid before, or what else was agreed.
+        const std::optional<Sum> named = only(total_);
+        if ((!is_largest(total) && !(named && named->cents == total.cents)) || !is_money(total) || above.size() < 2 || is_named(net_) ||
             (!total_.empty() && !is_named(total_)))
             return {};
         std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
@@ -904,8 +962,13 @@ private:
         }
         // The rest may be something without tax, which is printed, too: "Tourist tax   6.00".
         const double rest = static_cast<double>(total.cents) - taxed;
+        const bool has_other_rate = std::ranges::any_of(rates_, [&](double rate) {
+            return rate > 0 && std::ranges::none_of(sum.parts, [&](const Amount* tax) {
+                       return tax->rate.value_or(rate) == rate;
+                   });
+        });
         const bool is_whole = std::abs(rest) <= rounding ||
-                              (rest > 0 && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
+                              (rest > 0 && !has_other_rate && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
                                    return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
                                }));
         return !tax_.empty() && is_whole ? std::optional(sum) : std::nullopt;
