@@ -238,7 +238,7 @@ bool ends_with_money(const InvoiceLine& line)
 // With its own currency.
 bool is_price(const Amount& amount)
 {
-    static const Regex PRICE(R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' ]+ ?(?:[$€£]|[A-Z]{3}\b|Kč))");
+    static const Regex PRICE(R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' \u2013-]+ ?(?:[$€£]|[A-Z]{3}\b|Euro\b|Kč))");
     return PRICE.find(amount.line->text(amount.word)).has_value();
 }
 
@@ -584,25 +584,24 @@ private:
     // "Includes 13 % VAT: 160.14 (net 1,231.86)": whatever the words are, the rate tells which is which.
     void pair_sentences()
     {
-        std::map<const InvoiceLine*, std::vector<const Amount*>> rows;
-        for (const Amount& amount : sentences_)
-            rows[first_in_row(amount.line)].push_back(&amount);
-        for (const auto& [first, amounts] : rows)
-            for (const InvoiceLine* line = first; line && amounts.size() > 1; line = lines_.right_of(*line))
-                if (const auto rate = rate_in(line->text()); rate && *rate > 0)
-                    for (const Amount* net : amounts)
-                        for (const Amount* tax : amounts)
-                            if (tax->cents != 0 && is_rate(*rate, net->cents, tax->cents) &&
-                                std::ranges::none_of(breakdowns_, [&](const Breakdown& known) {
-                                    return known.net.cents == net->cents && known.tax.cents == tax->cents;
-                                }))
-                                breakdowns_.push_back({*net, *tax, {}});
-    }
-    const InvoiceLine* first_in_row(const InvoiceLine* line) const
-    {
-        while (const InvoiceLine* left = lines_.left_of(*line))
-            line = left;
-        return line;
+        for (const InvoiceLine& line : lines_.all()) {
+            const std::optional<double> rate = rate_in(line.text());
+            if (rate.value_or(0) == 0)
+                continue;
+            std::vector<const InvoiceLine*> row{&line};
+            for (const InvoiceLine* left = lines_.left_of(line); left; left = lines_.left_of(*left))
+                row.push_back(left);
+            for (const InvoiceLine* right = lines_.right_of(line); right; right = lines_.right_of(*right))
+                row.push_back(right);
+            auto is_in_row = [&](const Amount& amount) { return std::ranges::count(row, amount.line) > 0; };
+            for (const Amount& net : sentences_ | std::views::filter(is_in_row))
+                for (const Amount& tax : sentences_ | std::views::filter(is_in_row))
+                    if (tax.cents != 0 && is_rate(*rate, net.cents, tax.cents) &&
+                        std::ranges::none_of(breakdowns_, [&](const Breakdown& known) {
+                            return known.net.cents == net.cents && known.tax.cents == tax.cents;
+                        }))
+                        breakdowns_.push_back({net, tax, {}});
+        }
     }
 
     const InvoiceLine* head_of(const InvoiceLine& value) const
@@ -699,7 +698,7 @@ private:
                 for (const Amount& net : *nets)
                     for (const Sum& tax : taxes)
                         if (const std::int64_t rest = total.cents - net.cents - tax.cents;
-                            !is_named && is_largest(total) && tax.cents != 0 && (rest == 0 || is_change(rest)))
+                            !is_named && tax.cents != 0 && is_last(total) && (rest == 0 || is_change(rest)))
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total) &&
@@ -920,6 +919,18 @@ private:
             return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
                 return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents) &&
                        !std::ranges::count(orders_, amount.cents);
+            });
+        });
+    }
+
+    // Larger ones before it are those from which it was reached.
+    bool is_last(const Amount& total) const
+    {
+        return std::ranges::none_of(tails_, [&](const Tail& tail) {
+            return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
+                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents) &&
+                       std::pair(amount.line->page, amount.line->area.y_min) >
+                           std::pair(total.line->page, total.line->area.y_max);
             });
         });
     }
