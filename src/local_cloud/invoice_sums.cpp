@@ -792,8 +792,21 @@ private:
         for (const Amount& amount : sentences_)
             amounts.push_back(&amount);
         const std::optional<Proof> proof = proof_by_amounts(amounts);
-        const std::int64_t last = proof ? sentences_.back().cents : 0;
-        return proof && (proof->total.cents == last || proof->tax.cents == last) ? proof : std::nullopt;
+        if (!proof)
+            return proof_by_usual_rate();
+        const std::int64_t last = sentences_.back().cents;
+        return proof->total.cents == last || proof->tax.cents == last ? proof : std::nullopt;
+    }
+    // "It comes to £300.00, including VAT of £50.00."
+    std::optional<Proof> proof_by_usual_rate() const
+    {
+        const auto total = std::ranges::max_element(sentences_, {}, &Amount::cents);
+        if (taxes_in_sentences_.size() != 1)
+            return {};
+        const Amount& tax = taxes_in_sentences_.front();
+        const bool is_usual = std::ranges::any_of(
+            USUAL_RATES, [&](double rate) { return is_rate(rate, total->cents - tax.cents, tax.cents); });
+        return is_usual ? std::optional(Proof{{}, Sum{} + tax, Sum{} + *total}) : std::nullopt;
     }
 
     // "4 x 105,00 Euro, zusammen 420,00 Euro", "a fee of £250.00 and fares of £50.00, £300.00 in all": where
