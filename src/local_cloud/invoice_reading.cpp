@@ -391,7 +391,7 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
 cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 {
     static const Regex SYMBOL( // "VS pro platbu 1180447"
-        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS)(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
+        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b)(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {

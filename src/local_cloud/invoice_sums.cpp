@@ -74,10 +74,11 @@ Role role_of(const std::string& text, bool is_for_part)
 {
     const std::string label = with_blanks(without_points(text));
     static const Regex NUMBER(
-        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
+        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol\w*)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
         R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
         WHOLE_ORDER(                                                // of which the invoice asks for a part
-            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|previously (?:billed|invoiced)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
+            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|(?:previously|already) (?:billed|invoiced|certified)|\b(?:dle|podle) smlouvy|laut vertrag|gemass vertrag|per contract|)"
+            R"((?:drive|dosud|jiz) (?:vy)?fakturovan|fakturovan\w* drive|bereits (?:berechnet|abgerechnet)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -98,13 +99,13 @@ Role role_of(const std::string& text, bool is_for_part)
         GROSS(
             R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
-        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
+        INCLUDED(R"(^\W*(?:darin |davon |which |that |kc |euro? )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
                  R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|\bspolu\b|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*(?:this (?:invoice|bill|application)|diese rechnung|touto fakturou)\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
@@ -766,9 +767,12 @@ private:
                     continue;
                 const bool is_total = is_among(total_, *total) || is_among(due_, *total);
                 const int named = is_total + is_among(tax_, *tax) + is_among(net_, *net);
-                if ((!is_total && !is_largest(*total)) || is_among(change_, *tax))
+                // Whatever else was agreed or paid: there is no other tax.
+                const std::optional<Sum> only_tax = only(tax_);
+                const bool is_sure = is_largest(*total) || (only_tax && only_tax->cents == tax->cents);
+                if ((!is_total && !is_sure) || is_among(change_, *tax))
                     continue;
-                const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
+                const bool has_rate = is_sure && std::ranges::any_of(rates_, [&](double rate) {
                                           return rate > 0 && is_rate(rate, net->cents, tax->cents);
                                       });
                 const bool is_usual = is_largest(*total) && is_among(taxes_in_sentences_, *tax) &&
@@ -821,7 +825,12 @@ private:
             amounts[amount.cents] = &amount;
         if (amounts.empty() || amounts.begin()->first <= 0)
             return {};
+        static const Regex IN_ALL(
+            R"(\b(?:zusammen|insgesamt|in summe|in all|in total|altogether|all told|dohromady|celkem|spolu)\b)");
         const auto [total, place] = *amounts.rbegin();
+        const InvoiceLine* above = lines_.above(*place->line); // in which the sentence began
+        if (IN_ALL.find(plain((above ? above->text() + " " : "") + place->line->text())))
+            return Proof{.total = Sum{} + *place};
         std::int64_t rest = total;
         bool is_product = true;
         for (const auto& [cents, amount] : amounts)
@@ -1016,8 +1025,9 @@ private:
         if (!total || is_unclear_)
             return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
+        const std::vector<double> usual(USUAL_RATES.begin(), USUAL_RATES.end());
         auto has_rate = [&](std::int64_t net_cents) {
-            return std::ranges::any_of(rates_, [&](double rate) {
+            return std::ranges::any_of(rates_.empty() ? usual : rates_, [&](double rate) {
                 return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) -
                                 static_cast<double>(total->cents)) <= 1;
             });
@@ -1030,7 +1040,11 @@ private:
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) >
                                   1;
-        const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
+        const bool is_less = total_.empty() && std::ranges::any_of(sentences_, [&](const Amount& amount) {
+                                 return amount.cents > total->cents;
+                             });
+        const bool is_explained =
+            tax_.empty() && ((!is_less && is_largest(*total->parts.front())) || is_reached(*total));
         if (!has_tax && !has_net && !is_confirmed && !is_explained)
             return read_parts(totals);
         totals.total_amount = field(*total);
