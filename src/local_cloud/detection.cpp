@@ -78,9 +78,9 @@ Detection::Answer Detection::detect(const std::string& image_base64)
     return answer;
 }
 
-std::vector<BoundBox> Detection::words(const cv::Mat& picture)
+std::vector<BoundBox> Detection::words(const cv::Mat& page)
 {
-    return api_boxes(recogniser_.recognise(picture)).ocr_boxes;
+    return bound_boxes(recogniser_.read_page(page));
 }
 
 cloud::IconResponse Detection::icons(const std::string& image_base64,

@@ -26,7 +26,7 @@ public:
 
     // Throws ValueError when the text holds no picture.
     Answer detect(const std::string& image_base64);
-    std::vector<BoundBox> words(const cv::Mat& picture); // of a page, which nobody asks for again
+    std::vector<BoundBox> words(const cv::Mat& page); // as `clean_scan` gives it
     cloud::IconResponse icons(const std::string& image_base64, const std::vector<cloud::IconBox>& boxes);
 
 private:

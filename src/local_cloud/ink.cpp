@@ -12,15 +12,8 @@
 
 namespace tarvik::local_cloud {
 
-Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+Ink blots_of(const cv::Mat& mask)
 {
-    cv::Mat mask(flat.labels.size(), CV_8U);
-    for (int y = 0; y < mask.rows; ++y) {
-        const int* areas = flat.labels.ptr<int>(y);
-        std::uint8_t* pixels = mask.ptr(y);
-        for (int x = 0; x < mask.cols; ++x)
-            pixels[x] = drawn[areas[x]];
-    }
     Ink ink;
     cv::Mat stats, centroids;
     int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);
@@ -31,6 +24,18 @@ Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
              row[cv::CC_STAT_AREA]});
     }
     return ink;
+}
+
+Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    cv::Mat mask(flat.labels.size(), CV_8U);
+    for (int y = 0; y < mask.rows; ++y) {
+        const int* areas = flat.labels.ptr<int>(y);
+        std::uint8_t* pixels = mask.ptr(y);
+        for (int x = 0; x < mask.cols; ++x)
+            pixels[x] = drawn[areas[x]];
+    }
+    return blots_of(mask);
 }
 
 namespace {

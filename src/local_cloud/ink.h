@@ -20,6 +20,9 @@ struct Ink
     cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
 };
 
+// The connected patches of a mask, on no ground.
+Ink blots_of(const cv::Mat& mask);
+
 // The connected patches of the areas that are drawn, without their grounds.
 Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn);
 

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_lines.h"
 
+#include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -15,7 +16,8 @@ namespace {
 constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut, in heights of a line
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
-constexpr int LINES_BELOW = 3;     // so far below its label a value may stand, in heights of the label
+constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
+constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
 {
@@ -187,7 +189,8 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
         add(std::move(rest));
     }
     for (const InvoiceLine& line : lines_) // but "Price with VAT   12.50"
-        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()))
+        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()) &&
+            line.words.size() <= line.label_length + WORDS_OF_HEAD)
             if (const InvoiceLine* right = right_of(line); !right || !has_digits(right->text()))
                 columns_.push_back(&line);
     // "Leistung am" beside "Rechnungsnummer" heads no items.
@@ -285,6 +288,23 @@ std::optional<Area> InvoiceLines::heads_of_table(const InvoiceLine& column) cons
             heads.x_max = std::max(heads.x_max, line.area.x_max);
         }
     return heads;
+}
+
+Phrase InvoiceLines::row_from(const InvoiceLine& line) const
+{
+    Phrase row = line;
+    const InvoiceLine* end = lines_.data() + lines_.size();
+    for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next)
+        row = joined(std::move(row), *next);
+    return row;
+}
+
+Phrase InvoiceLines::whole_row(const InvoiceLine& line) const
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return row_from(*first);
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

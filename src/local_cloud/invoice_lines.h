@@ -34,6 +34,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
+    Phrase row_from(const InvoiceLine& line) const;        // with what signs part it from behind it,
+    Phrase whole_row(const InvoiceLine& line) const;       // and before it
     bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
     std::optional<Area> heads_of_table(const InvoiceLine& column) const; // nothing if it heads none
     bool is_whole(const InvoiceLine& value) const; // no part of a number that goes on elsewhere

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_mentions.h"
 
+#include "local_cloud/invoice_letterhead.h"
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_tax_ids.h"
 #include "local_cloud/invoice_values.h"
@@ -9,23 +10,25 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int LINES_OF_ADDRESS = 7;      // at most
-constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
-constexpr double ABOVE_SMALLER = 1.3;    // and in those of the smaller one,
-constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
-constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
-constexpr int WIDEST_INDENT = 4;         // in heights of a line
-constexpr double SMALL_PRINT = 0.8;      // the sender's row above an address, beside whose letters
-constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
-constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
-constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
-constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
-constexpr int SIGNED = 3;                // the evidence that a name below the letter is
+constexpr int LINES_OF_ADDRESS = 7;       // at most
+constexpr std::size_t ROWS_TO_STREET = 3; // above the town, where a part of it may stand between
+constexpr double SAME_PARAGRAPH = 1.1;    // so far apart are its lines at most, in their heights
+constexpr double NEXT_PARAGRAPH = 0.6;    // begins with a blank so much wider than those between the rows
+constexpr double ABOVE_SMALLER = 1.3;     // and in those of the smaller one,
+constexpr double ABOVE_TOWN = 2.2;        // or so far, where an old rule leaves a blank row above the town
+constexpr double SAME_EDGE = 0.6;         // so far apart may the edges of lines be
+constexpr int WIDEST_INDENT = 4;          // in heights of a line
+constexpr double SMALL_PRINT = 0.76;      // the sender's row above an address, beside whose letters
+constexpr int WIDEST_GAP = 3;             // between the parts of a sender's row, in its height
+constexpr double WIDE_BLANK = 1.8;        // between two parts of one row, in its height
+constexpr double LARGER_LETTERS = 1.3;    // of a title, compared with the address below it
+constexpr std::size_t WORDS_OF_NAME = 8;  // at most; more are a sentence
 
 // A part of a line between commas and the like.
 struct Piece : Phrase
@@ -33,12 +36,6 @@ struct Piece : Phrase
     const InvoiceLine* line = nullptr;
     bool is_continued = false; // stands behind another piece of its row
 };
-
-Area united(const Area& a, const Area& b)
-{
-    return {std::min(a.x_min, b.x_min), std::min(a.y_min, b.y_min), std::max(a.x_max, b.x_max),
-            std::max(a.y_max, b.y_max)};
-}
 
 bool is_postal_code(const std::string& text)
 {
@@ -58,77 +55,20 @@ bool is_sum(const InvoiceLine& line)
         SUMS, [&](const Labels* labels) { return std::ranges::find(*labels, line.label) != labels->end(); });
 }
 
-bool is_title(const Phrase& phrase)
-{
-    static const Regex TITLE(
-        R"((?:rechnung|invoice|faktura|gutschrift|credit note|dobropis|danovy doklad)\b)");
-    return TITLE.find(ascii_lower(to_ascii(phrase.text()))).has_value();
-}
-
-// "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak".
+// "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak",
+// "Evangelische" above "Kirchengemeinde", "Gasthaus" above "Zum Hirschen".
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
-    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
-        PRACTICE(R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář))$)"),
-        TITLED(R"(^(?i:dr|mag|prof|dipl|ing|mudr|judr|mvdr)\b)");
-    return (PRACTICE.find(upper.text()) && TITLED.find(lower.text())) ||
-           begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
-           OPEN.find(upper.text()) || GOES_ON.find(lower.text());
-}
-
-Phrase joined(Phrase upper, const Phrase& lower)
-{
-    upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
-    upper.area = united(upper.area, lower.area);
-    return upper;
-}
-
-// "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
-bool is_description(const std::string& text)
-{
-    static const Regex DESCRIPTION(
-        R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
-        R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
-        R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
-        R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
-        R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
-        R"(člen \w|rodinná firma|autorizovan))");
-    return !has_legal_form(text) && DESCRIPTION.find(text);
-}
-
-bool is_name(const Phrase& phrase)
-{
-    static const Regex SALUTATION(
-        R"(^(?i:herrn?|frau|herrn? und frau|eheleute|firma|familie|mr|mrs|mr and mrs|ms|.*\b(?:an|to))\W*$)"),
-        DEPARTMENT(
-            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
-            R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
-        SOMEBODY_ELSE(
-            R"(^(?i:(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|p\. ?a\.|p\.? ?adr|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))"),
-        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
-        OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
-        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
-        SENTENCE(
-            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
-    const std::string text = phrase.text();
-    const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
-    return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
-           !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
-           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) &&
-           !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
-           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
-           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
-               return has_letters(word.plain) && word.plain.size() > 1;
-           });
-}
-
-// As only the sender's own details do.
-bool tells_contact(const std::string& text)
-{
-    static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
-        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
-    return CONTACT.find(text).has_value();
+    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a|für|for|of|of the|der|des|pro))$)"),
+        GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
+        ADJECTIVE(
+            R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
+        PLACE_ALONE(
+            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
+        OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
+    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
+           ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
+           names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
 
 std::pair<Role, std::size_t> role_of(std::string_view label)
@@ -149,10 +89,18 @@ bool is_house(const std::string& text, const std::string& street)
     return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
 }
 
+// A name may begin with them: "An Post", "Von der Aue".
+bool is_weak_label(const InvoiceLine& line)
+{
+    static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
+    return std::ranges::count(WEAK, line.label) > 0 &&
+           !line.words[line.label_length - 1].box.text.ends_with(':');
+}
+
 // "Total Fitness Ltd" has none.
 bool has_label(const InvoiceLine& line)
 {
-    return !line.label.empty() &&
+    return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
            (role_of(line.label).first != Role::unknown || line.is_label() || !has_legal_form(line.text()) ||
             line.words[line.label_length - 1].box.text.ends_with(':'));
 }
@@ -184,6 +132,7 @@ bool begins_contact(const std::string& text)
 
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
+    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ,))");
     std::vector<Piece> pieces;
     for (const InvoiceLine& line : lines.all()) {
         Phrase rest = line;
@@ -214,11 +163,12 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             const std::string& sign = rest.words[i].box.text;
             const bool is_dash = (sign == "-" || sign == "–" || sign == "/") && !rest.words[i].touches_last &&
                                  !rest.words[i + 1].touches_last;
-            // "Muster Papier – Novák & Sohn OHG"
-            const bool is_in_name = is_dash && sign != "/" && !has_digits(line.text()) &&
-                                    has_legal_form(line.text()) &&
-                                    !has_legal_form(rest.text().substr(0, rest.text().find(sign)));
-            if ((sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
+            // "Muster Papier – Novák & Sohn OHG" is a name, but "Hans Muster – Nelkenweg 14" more than that.
+            const bool is_in_name = is_dash && !has_digits(line.text());
+            // "Doe, Roe & Moe"
+            const bool is_list = sign == "," && i == 1 && LAST_PARTNER.find(rest.text(i + 1));
+            if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name ||
+                goes_on_with_form(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);
@@ -234,25 +184,36 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
 class Mentions
 {
 public:
-    explicit Mentions(const InvoiceLines& lines) : lines_(lines), pieces_(pieces_of(lines))
+    explicit Mentions(const InvoiceLines& lines)
+        : lines_(lines), letterhead_(lines), pieces_(pieces_of(lines))
     {
         leave_out_items();
         for (std::size_t i = 0; i < pieces_.size(); ++i)
-            if (is_town(pieces_[i].text()) || is_postal_code(pieces_[i].text()))
+            if (is_town(pieces_[i].text()) || (is_postal_code(pieces_[i].text()) && ends_row(i)))
                 add_row(i);
         // From the end: "1290 Ridge Avenue" looks like a town, until there is one below it.
         for (std::size_t i = pieces_.size(); i-- > 0;)
-            if (is_town(pieces_[i].text()))
+            if (is_town(pieces_[i].text()) || is_lone_code(i))
                 add_stack(i);
         for (const InvoiceLine& line : lines_.all())
             read_heading(line);
         for (const Piece& piece : pieces_)
             add_company(piece);
-        add_letterhead();
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
-        if (std::ranges::all_of(found_, [](const Mention& mention) { return mention.evidence == 0; }))
-            add_title();
+        std::vector<Area> of_others;
+        for (Mention& mention : found_) {
+            mention.prominence = letterhead_.evidence(mention.name);
+            if (mention.name.page == 0 &&
+                (mention.role == Role::customer || mention.role == Role::other ||
+                 (mention.role == Role::unknown && mention.is_stacked && mention.evidence == 0)))
+                of_others.push_back(mention.area);
+        }
+        if (const auto name = letterhead_.find(of_others))
+            found_.push_back({.name = *name,
+                              .area = name->area,
+                              .prominence = letterhead_.evidence(*name),
+                              .is_letterhead = true});
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -303,7 +264,7 @@ private:
     // "Muster GmbH, HRB 4711, IBAN ..." at the foot of a page, where no total was seen before it.
     bool is_imprint(const Piece& piece) const
     {
-        const std::string row = row_from(*piece.line).second;
+        const std::string row = lines_.row_from(*piece.line).text();
         return has_legal_form(piece.text()) && (tells_contact(row) || european_tax_number_in(row));
     }
 
@@ -315,6 +276,42 @@ private:
                    phrase.area.x_min < m.area.x_max && phrase.area.x_max > m.area.x_min;
         });
         return mention == found_.end() ? nullptr : &*mention;
+    }
+
+    bool ends_row(std::size_t piece) const
+    {
+        return piece + 1 == pieces_.size() || !pieces_[piece + 1].is_continued;
+    }
+
+    // "Supervision, Coaching, Teamentwicklung"
+    bool begins_list(const Piece& piece) const
+    {
+        return piece.words.size() == 1 && !ends_row(static_cast<std::size_t>(&piece - pieces_.data()));
+    }
+
+    // "Malmö SE" between the other cells of a row
+    bool is_in_table(const InvoiceLine& line) const
+    {
+        const InvoiceLine *left = lines_.left_of(line), *right = lines_.right_of(line);
+        return left && right && has_digits(right->text()) && !has_letters(right->text());
+    }
+
+    // "1090 Wien, Porzellangasse 31"
+    bool is_before_street(std::size_t town) const
+    {
+        return !ends_row(town) && is_street(pieces_[town + 1].text()) &&
+               !tells_contact(pieces_[town + 1].text());
+    }
+
+    // "Lhota 12" above "675 73"
+    bool is_lone_code(std::size_t piece) const
+    {
+        const Piece& code = pieces_[piece];
+        const InvoiceLine* street = lines_.above(*code.line);
+        return is_postal_code(code.text()) && code.words.size() == code.line->words.size() &&
+               !code.is_continued && ends_row(piece) && street && has_letters(street->text()) &&
+               is_street(street->text()) &&
+               std::abs(street->area.x_min - code.area.x_min) < code.area.height();
     }
 
     std::size_t start_of_row(std::size_t piece) const
@@ -339,20 +336,19 @@ private:
             ++street;
         if (street == town && town > start + 1) // "Am Anger", where houses have no numbers
             --street;
-        if (street == start || street == town)
+        if (street == town && is_before_street(town))
+            ++street;
+        if (street == start || street == town || start == town)
             return;
-        const Piece& own = pieces_[name_in_row(start, street)];
+        const Phrase own = name_in(pieces_[name_in_row(start, std::min(street, town))]);
         const Piece* above = row_above(pieces_[start]);
         const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
         if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
             return;
-        const Piece* title = has_legal_form(own.text()) ? nullptr : title_above(pieces_[start]);
-        if (!title && !has_legal_form(own.text()))
-            title = title_of_page(own);
-        const Piece& named = whole_name(title && is_better_name(title->text(), own.text()) ? *title : own);
-        Mention mention{.name = name_in(named), .area = pieces_[town].area, .is_in_row = true};
-        mention.area = united(mention.area, united(own.area, named.area));
+        Mention mention{.name = own, .area = united(pieces_[town].area, own.area), .is_in_row = true};
         set_address(mention, pieces_[street], pieces_[town]);
+        if (begins_with_salutation(pieces_[start].text()))
+            set_addressee(mention);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
                 mention.area = united(mention.area, town_name->area);
@@ -369,203 +365,119 @@ private:
         return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
     }
 
-    // "Waterworks, 4 Mill Lane, York" stands below "Waterworks Upper Valley".
-    const Piece& whole_name(const Piece& name) const
-    {
-        const std::string text = name.text() + " ";
-        auto whole = std::ranges::find_if(pieces_, [&](const Piece& piece) {
-            return piece.page == name.page && piece.area.y_max < name.area.center_point().y &&
-                   piece.area.height() > name.area.height() &&
-                   piece.words.size() == piece.line->words.size() && piece.words.size() <= WORDS_OF_NAME &&
-                   !has_label(*piece.line) && piece.text().starts_with(text) && is_name(piece);
-        });
-        return has_legal_form(text) || whole == pieces_.end() ? name : *whole;
-    }
-
-    // Whether the name stands alone in another row, too, as below a letter.
-    bool is_signed(const Piece& name) const
-    {
-        static const Regex TRADES(R"(^(?i: (?:is|are) (?:a|the) trading| ?t/a | trading as| ist ein))");
-        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            const std::string text = line.text();
-            if (!has_legal_form(text) && ascii_lower(text).starts_with(ascii_lower(name.text())) &&
-                TRADES.find(text.substr(name.text().size()))) // "Pennine Pipework is a trading name of ..."
-                return true;
-            const bool is_below = line.page == name.page
-                                      ? line.area.y_min > name.area.y_max
-                                      : line.area.y_min != name.area.y_min; // no head of another page
-            return is_below && name_key(line.text()) == name_key(name.text()) &&
-                   !lines_.below(line); // no title of a table
-        });
-    }
-
-    bool is_first(const Piece& name) const
-    {
-        return name.page == 0 && std::ranges::none_of(found_, [&](const Mention& m) {
-                   return m.name.page == 0 && m.area.y_max < name.area.y_min;
-               });
-    }
-
-    // Letterheads have the address right of the name, too.
-    const Piece* name_beside(const Piece& street) const
-    {
-        const InvoiceLine* left = lines_.left_of(*street.line);
-        const Piece* name = left && !has_label(*left) ? first_piece(*left) : nullptr;
-        return name && is_first(*name) && is_name(*name) && !is_street(name->text()) &&
-                       (has_legal_form(name->text()) || is_signed(*name) ||
-                        name->area.height() > LARGER_LETTERS * street.area.height())
-                   ? name
-                   : nullptr;
-    }
-
-    // "Jane Doe" above all else, who signs it.
-    void add_letterhead()
-    {
-        static const Regex PERSON(R"(^(?:[[:upper:]][\w.'’-]*,? ){1,3}[[:upper:]][\w'’-]+$)");
-        for (const Piece& piece : pieces_)
-            if (piece.page == 0 && piece.words.size() == piece.line->words.size() &&
-                piece.line->label.empty() && PERSON.find(piece.text()) && is_name(piece) &&
-                is_signed(piece)) {
-                if (!at(piece) && is_first(piece))
-                    found_.push_back({.name = piece, .area = piece.area, .evidence = SIGNED});
-                return;
-            }
-    }
-
-    // "The Guild of Bookbinders" above all else, to whose account the money goes.
-    void add_title()
-    {
-        const auto title = std::ranges::min_element(
-            pieces_, {}, [](const Piece& piece) { return std::pair(piece.page, piece.area.y_min); });
-        if (title == pieces_.end() || title->words.size() != title->line->words.size() ||
-            title->words.size() < 2 || !title->line->label.empty() || has_digits(title->text()) ||
-            !is_name(*title) || at(*title))
-            return;
-        static const Regex TRADES_AS("^(?i:t/a|trading as) "); // whose name stands before it
-        std::string key = name_key(title->text());
-        if (key.starts_with("the"))
-            key.erase(0, 3);
-        const bool is_again = std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            return line.area.y_min > title->area.y_max && !has_legal_form(line.text()) &&
-                   !TRADES_AS.find(line.text()) && name_key(line.text()).find(key) != std::string::npos;
-        });
-        if (is_again)
-            found_.push_back({.name = *title, .area = title->area, .evidence = SIGNED});
-    }
-
-    // A company, or larger letters than the small ones of the address below.
-    const Piece* title_above(const Piece& row)
-    {
-        const Piece* title = nullptr;
-        const Piece* next = row_above(row);
-        for (int rows = 0; next && rows < 3; next = row_above(*next), ++rows)
-            if (is_name(*next) &&
-                (has_legal_form(next->text()) || next->area.height() > LARGER_LETTERS * row.area.height()))
-                title = next;
-        return title;
-    }
-
-    // In the largest letters, beside or above the address.
-    const Piece* title_of_page(const Piece& row) const
-    {
-        const Piece* title = nullptr;
-        for (const Piece& piece : pieces_)
-            if (piece.page == row.page && piece.area.y_min < row.area.y_max && is_name(piece) &&
-                piece.area.height() > LARGER_LETTERS * row.area.height() &&
-                (!title || piece.area.height() > title->area.height()))
-                title = &piece;
-        return title;
-    }
-
-    // "Muster Bakery" above "John Muster, 4 Mill Lane", and "Jane Doe" above "Translator, 4 Mill Lane" if she
-    // signs it.
-    bool is_better_name(const std::string& title, const std::string& name) const
-    {
-        auto times = [&](const std::string& text) {
-            return std::ranges::count_if(lines_.all(), [key = name_key(text)](const InvoiceLine& line) {
-                return name_key(line.text()).find(key) != std::string::npos;
-            });
-        };
-        // How many words of the one are in the other.
-        auto common = [](const std::string& words, const std::string& other) {
-            return std::ranges::count_if(split(words, " "), [key = name_key(other)](const std::string& word) {
-                return key.find(name_key(word)) != std::string::npos;
-            });
-        };
-        static const Regex SMALL_LETTER("^[[:lower:]]");
-        if (has_legal_form(title) || SMALL_LETTER.find(name)) // "plumber, 4 Mill Lane"
-            return true;
-        if (common(title, name) == std::ssize(split(title, " ")))
-            return false;
-        return common(name, title) > 0 || (times(title) > 1 && times(title) > times(name));
-    }
-
     // Name, street and town one below the other.
     void add_stack(std::size_t town)
     {
         if (at(pieces_[town]))
             return;
         const std::size_t start = start_of_row(town);
-        std::vector<const Piece*> rows; // from the town upwards
-        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row))
+        const std::vector<const Piece*> rows = rows_from(pieces_[start]);
+        const bool is_column_of_towns =
+            rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text());
+        const std::optional<std::size_t> street = street_in(rows, start, town);
+        if (is_column_of_towns || !street || *street + 1 >= rows.size())
+            return;
+        const std::size_t name = name_row(rows, *street);
+        if (!is_name(*rows[name]) || begins_list(*rows[name]) ||
+            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
+            return;
+        Mention mention{
+            .name = name_in(whole_name(rows, name, *street)), .area = pieces_[town].area, .is_stacked = true};
+        for (std::size_t i = 0; i <= name; ++i)
+            mention.area = united(mention.area, rows[i]->area);
+        set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
+        const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+            return is_salutation(row->text()) || is_attention(row->text()) ||
+                   begins_with_salutation(row->text());
+        });
+        if (is_addressed)
+            set_addressee(mention);
+        found_.push_back(std::move(mention));
+    }
+
+    // Of one paragraph, from this one upwards.
+    std::vector<const Piece*> rows_from(const Piece& last)
+    {
+        std::vector<const Piece*> rows;
+        int widest = std::numeric_limits<int>::min(); // blank between two rows so far
+        for (const Piece* row = &last; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row)) {
+            const int gap = rows.empty() ? widest : rows.back()->area.y_min - row->area.y_max;
+            if (rows.size() > 2 && gap > widest + NEXT_PARAGRAPH * row->area.height())
+                break;
+            widest = std::max(widest, gap);
             rows.push_back(row);
-        std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
-        const bool is_in_row = std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
-                                           pieces_.begin() + static_cast<std::ptrdiff_t>(town),
-                                           [](const Piece& piece) { return is_street(piece.text()); });
-        while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
-            ++street;
-        if (street == rows.size()) { // there are villages without streets, but not every number is a town's
-            if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
-                return;
-            street = 1;
         }
-        const bool has_name = street + 1 < rows.size();
-        const bool is_below_name = // not only below the middle of a title
-            has_name && (!is_in_row || std::abs(rows[street + 1]->area.x_min - rows[street]->area.x_min) <
-                                           rows[street]->area.height());
-        if (!is_below_name) {
-            if (const Piece* beside = street < rows.size() ? name_beside(*rows[street]) : nullptr) {
-                Mention mention{.name = name_in(*beside), .area = pieces_[town].area, .is_in_row = true};
-                mention.area = united(mention.area, united(beside->area, rows[street]->area));
-                set_address(mention, *rows[street], pieces_[town]);
-                found_.push_back(std::move(mention));
-                return;
-            }
-            if (!has_name)
-                return;
+        return rows;
+    }
+
+    // Which row of an address the street is; nothing if it is none.
+    std::optional<std::size_t> street_in(const std::vector<const Piece*>& rows, std::size_t start,
+                                         std::size_t town) const
+    {
+        const std::size_t first = start == town; // "4 Mill Lane, York YO1 6HX" is both
+        const bool is_in_row =
+            is_before_street(town) || std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
+                                                  pieces_.begin() + static_cast<std::ptrdiff_t>(town),
+                                                  [](const Piece& piece) { return is_street(piece.text()); });
+        if (is_in_row) {
+            const InvoiceLine* left = first < rows.size() ? lines_.left_of(*rows[first]->line) : nullptr;
+            return left && has_legal_form(left->text()) ? std::nullopt // whose address this is
+                                                        : std::optional(first);
         }
+        for (std::size_t street = first; street < rows.size() && street <= ROWS_TO_STREET; ++street)
+            if (is_street(rows[street]->text()))
+                return street;
+        // There are villages without streets, but not every number is a town's.
+        const std::string text = pieces_[town].text();
+        if (!has_letters(text.substr(text.size() - 3)))
+            return {};
+        return !(rows.size() > 1 && has_legal_form(rows[1]->text()) && !names_trade_alone(rows[1]->text()));
+    }
+
+    // Which row above the street the name begins with.
+    std::size_t name_row(const std::vector<const Piece*>& rows, std::size_t street) const
+    {
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
-               (!is_name(*rows[name]) || // a logo says less than the name below it
+               (!is_name(*rows[name]) ||
+                begins_list(*rows[name]) || // a logo says less than the name below it
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
             const std::string text = rows[i]->text();
-            const bool has_form = has_legal_form(text)
-                                      ? i == name || !names_trade_alone(text)
-                                      : i > street + 1 && is_continued(*rows[i], *rows[i - 1]) &&
-                                            has_legal_form("A " + rows[i - 1]->text());
-            if (has_form && is_name(*rows[i])) {
+            if (has_legal_form(text) && is_name(*rows[i]) && (i == name || !names_trade_alone(text))) {
                 name = i;
                 break;
             }
         }
-        if (!is_name(*rows[name]))
-            return;
+        while (name + 1 < rows.size() && is_name(*rows[name + 1]) && are_one(*rows[name + 1], *rows[name]))
+            ++name;
+        return name;
+    }
+
+    // With the rows below it on which the name goes on.
+    Phrase whole_name(const std::vector<const Piece*>& rows, std::size_t first, std::size_t street) const
+    {
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
-        Phrase whole = *rows[name];
-        const bool breaks = name > street + 1 && SMALL_WORD.find(rows[name - 1]->text()) &&
-                            has_legal_form(rows[name]->line->text() + " " + rows[name - 1]->text());
-        if (breaks && rows[name]->line->label.empty())
-            whole = *rows[name]->line;
-        if (breaks || (name > street + 1 && is_continued(whole, *rows[name - 1])))
-            whole = joined(std::move(whole), *rows[name - 1]);
-        Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
-        for (std::size_t i = 0; i <= name; ++i)
-            mention.area = united(mention.area, rows[i]->area);
-        set_address(mention, *rows[street], pieces_[town]);
-        found_.push_back(std::move(mention));
+        Phrase whole = *rows[first];
+        for (std::size_t i = first; i > street + 1; --i) {
+            const Piece &row = *rows[i], &next = *rows[i - 1];
+            const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
+                                     SMALL_WORD.find(next.text()) &&
+                                     has_legal_form(row.line->text() + " " + next.text());
+            if (!breaks_form && !are_one(whole, next))
+                break;
+            if (i == first && (breaks_form || names_trade_alone(next.text())))
+                whole = lines_.whole_row(*row.line);
+            whole = joined(std::move(whole), next);
+        }
+        return whole;
+    }
+
+    static void set_addressee(Mention& mention)
+    {
+        mention.role = Role::customer;
+        mention.rank = CUSTOMER.size(); // any heading is surer
     }
 
     static void set_address(Mention& mention, const Phrase& street, const Phrase& town)
@@ -588,7 +500,7 @@ private:
     {
         const Piece *nearest = nullptr, *indented = nullptr;
         const bool is_apart = is_town(row.text());
-        const Area whole = row_from(*row.line).first;
+        const Area whole = lines_.row_from(*row.line).area;
         for (const Piece& piece : pieces_) {
             const int height = std::max(row.area.height(), piece.area.height());
             const double gap = is_apart && is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH;
@@ -600,7 +512,7 @@ private:
                 piece.area.center_point().y >= row.area.y_min || row.area.y_min - piece.area.y_max >= widest)
                 continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
-            const Area other = row_from(*piece.line).first;
+            const Area other = lines_.row_from(*piece.line).area;
             const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
                                     meet(other.x_max, whole.x_max) ||
                                     meet(other.center_point().x, whole.center_point().x);
@@ -622,9 +534,6 @@ private:
     {
         const auto [role, rank] = role_of(line.label);
         const bool has_value = line.label_length > 0 && !line.is_label();
-        static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
-        const bool is_weak = std::ranges::count(WEAK, line.label) > 0 &&
-                             !line.words[line.label_length - 1].box.text.ends_with(':');
         if (role == Role::unknown ||
             (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
             (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
@@ -636,8 +545,12 @@ private:
                 pieces_, [&](const Piece& p) { return p.line == &line && p.area.x_min > line.area.x_min; });
             name = value != pieces_.end() && is_name(*value) ? &*value : nullptr;
         } else {
-            const InvoiceLine *right = lines_.right_of(line), *below = lines_.below(line);
-            if (right && !is_name(*right) && right->label.empty()) // "Customer 11720"
+            const InvoiceLine *right = first_right_of(line), *below = lines_.below(line);
+            auto named_in = [&](const InvoiceLine* place) {
+                const Piece* piece = place && !has_label(*place) ? first_piece(*place) : nullptr;
+                return piece && is_name(*piece) ? piece : nullptr;
+            };
+            if (right && !named_in(right) && right->label.empty()) // "Customer 11720"
                 return;
             const bool is_above_number = below && !has_letters(below->text());
             if (line.text().ends_with('#') || (is_above_number && !line.text().ends_with(':')) ||
@@ -645,17 +558,16 @@ private:
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
-            for (const InvoiceLine* candidate : {below, right})
-                if (!name && candidate && is_name(*candidate) && !has_label(*candidate))
-                    name = first_piece(*candidate);
+            const Piece *under = named_in(below), *beside = named_in(right);
+            auto worth = [&](const Piece* piece) {
+                return piece ? 1 + names_party(*piece) + 2 * !!at(*piece) : 0;
+            };
+            name = worth(beside) > worth(under) ? beside : under;
         }
         if (!name)
             return;
         Mention* mention = at(*name);
-        // "Customer" may head a column, and "to" end a sentence.
-        const bool names_party =
-            has_legal_form(name->text()) || (name->words.size() > 1 && !has_digits(name->text()));
-        if (!mention && (is_weak || !names_party))
+        if (!mention && (is_weak_label(line) || !names_party(*name)))
             return;
         if (!mention)
             mention = &found_.emplace_back(Mention{.name = name_in(*name), .area = name->area});
@@ -664,6 +576,28 @@ private:
             mention->rank = rank;
             mention->heading = line.area;
         }
+    }
+
+    // "Customer" may head a column, and "to" end a sentence.
+    static bool names_party(const Phrase& name)
+    {
+        return has_legal_form(name.text()) || (name.words.size() > 1 && !has_digits(name.text()));
+    }
+
+    // The first of the rows beside whose middle the heading stands.
+    const InvoiceLine* first_right_of(const InvoiceLine& heading) const
+    {
+        const InvoiceLine* first = lines_.right_of(heading);
+        for (const InvoiceLine& line : lines_.all()) {
+            const bool overlaps = line.page == heading.page && line.area.y_min < heading.area.y_max &&
+                                  line.area.y_max > heading.area.y_min;
+            const bool is_nearer = !first || line.area.x_min < first->area.x_min - heading.area.height() ||
+                                   (std::abs(line.area.x_min - first->area.x_min) < heading.area.height() &&
+                                    line.area.y_min < first->area.y_min);
+            if (overlaps && line.area.x_min > heading.area.x_max && is_nearer)
+                first = &line;
+        }
+        return first;
     }
 
     // "...dass keine Umsatzsteuer" above "an."
@@ -682,31 +616,41 @@ private:
         return piece == pieces_.end() ? nullptr : &*piece;
     }
 
-    // "von Adler Partner mbB" below the letterhead "VON ADLER", but not "von Muster GmbH".
-    bool is_noble(const InvoiceLine& line) const
-    {
-        static const Regex NAME(R"(^von \S+)");
-        const std::string text = plain(line.text());
-        const auto name = NAME.find(text);
-        return name && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& other) {
-                   const std::string head = plain(other.text());
-                   return head != text && head.starts_with(text.substr(0, name->end)) &&
-                          other.area.y_max < line.area.y_min;
-               });
-    }
-
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) ||
-            (has_label(*piece.line) && !is_noble(*piece.line)))
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
+            is_in_table(*piece.line) || has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
-        if (begins_with_legal_form(text) || names_trade_alone(text) || (above && is_continued(*above, piece)))
+        Phrase whole = name_in(piece);
+        if (above && are_one(*above, whole)) {
+            Phrase upper = *above;
+            if (names_trade_alone(text)) // "Doe · Roe" above "Solicitors LLP"
+                upper = lines_.whole_row(*above);
+            if (!is_name(upper) || has_label(*above))
+                return;
+            whole = joined(std::move(upper), piece);
+        } else if (begins_with_legal_form(text) || names_trade_alone(text)) {
             return; // the end of a name, as in a logo
-        const Phrase name = name_in(piece);
+        }
+        const Phrase name = name_in(whole);
         if (is_name(name))
-            found_.push_back({.name = name, .area = piece.area});
+            found_.push_back({.name = name, .area = whole.area});
+    }
+
+    // Rows that make one name, which may stand as one elsewhere.
+    bool are_one(const Phrase& upper, const Phrase& lower) const
+    {
+        static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
+        if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) ||
+            (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
+            return true;
+        const std::string both = plain(upper.text() + " " + lower.text());
+        return !has_legal_form(upper.text()) &&
+               std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+                   return plain(line.text()).find(both) != std::string::npos;
+               });
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.
@@ -719,7 +663,9 @@ private:
         bool is_below_total = false;
         Area area = mention.area;
         for (const InvoiceLine& line : lines_.all()) {
-            const auto [row, text] = row_from(line);
+            const Phrase whole_row = lines_.row_from(line);
+            const Area& row = whole_row.area;
+            const std::string text = whole_row.text();
             const bool is_there = line.page == mention.name.page;
             auto meet = [&](int a, int b) { return std::abs(a - b) < line.area.height(); };
             const bool is_below = line.area.y_min >= area.y_min &&
@@ -727,7 +673,8 @@ private:
                                   (meet(row.x_min, area.x_min) || meet(row.x_max, area.x_max) ||
                                    meet(row.center_point().x, area.center_point().x));
             const bool is_behind =
-                line.is_continued && share_row(line.area, area) && line.area.x_min > area.x_min;
+                share_row(line.area, area) && line.area.x_min > area.x_min &&
+                (line.is_continued || line.area.x_min - area.x_max < WIDEST_GAP * line.area.height());
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
                                         european_tax_number_in(is_below ? text : line.text());
@@ -752,31 +699,21 @@ private:
     bool is_letterhead(const Mention& mention) const
     {
         const Area& name = mention.name.area;
+        const int height = letter_height(mention.name);
         const auto smaller = std::ranges::count_if(lines_.all(), [&](const InvoiceLine& line) {
-            return line.page == 0 && LARGER_LETTERS * line.area.height() < name.height();
+            return line.page == 0 && LARGER_LETTERS * line.area.height() < height;
         });
         return mention.name.page == 0 && 2 * smaller > std::ssize(lines_.all()) &&
                std::ranges::all_of(found_, [&](const Mention& other) {
                    const bool has_town = other.is_in_row || other.is_stacked;
                    return &other == &mention || other.name.page != 0 || !has_town ||
                           (name.y_min < other.name.area.y_min &&
-                           name.height() > LARGER_LETTERS * other.name.area.height());
+                           height > LARGER_LETTERS * letter_height(other.name));
                });
     }
 
-    // With the lines that stand behind it.
-    std::pair<Area, std::string> row_from(const InvoiceLine& line) const
-    {
-        std::pair<Area, std::string> row{line.area, line.text()};
-        const InvoiceLine* end = lines_.all().data() + lines_.all().size();
-        for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next) {
-            row.first = united(row.first, next->area);
-            row.second += " " + next->text();
-        }
-        return row;
-    }
-
     const InvoiceLines& lines_;
+    const Letterhead letterhead_;
     std::vector<Piece> pieces_;
     std::vector<Mention> found_;
 };

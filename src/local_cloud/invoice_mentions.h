@@ -24,6 +24,8 @@ struct Mention
     bool is_in_row = false;  // name, street and town in one row, as senders write it
     bool is_stacked = false; // one below the other, as in the window of an envelope
     int evidence = 0;        // that this is who writes the invoice
+    int prominence = 0;      // of the name, as letterheads have it
+    bool is_letterhead = false;
     std::string street, postal_code, town;
 };
 

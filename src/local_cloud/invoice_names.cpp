@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_names.h"
 
+#include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
@@ -9,10 +10,12 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
+
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
-    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
+    R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
     R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
     R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
@@ -51,6 +54,12 @@ bool has_legal_form(const std::string& text)
     return legal_form(text).has_value();
 }
 
+std::string without_legal_form(const std::string& name)
+{
+    const auto form = legal_form(name);
+    return form ? name.substr(0, form->start) : name;
+}
+
 bool begins_with_legal_form(const std::string& text)
 {
     static const Regex FORM(R"(^(?:\((?i:haftungsbeschränkt)\)|)" + LEGAL_FORM + ")");
@@ -70,16 +79,160 @@ bool names_trade_alone(const std::string& text)
 {
     static const Regex TRADES(
         R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|)"
-        R"(solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
+        R"(structural|civil|mechanical|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
 }
 
+// Without accents. Other words may stand before the German ones: "Malermeisterbetrieb".
+bool is_somebody(const std::string& text)
+{
+    static const Regex TITLE(
+        R"(\b(?:dr|mag|mag\.? ?a|prof|ing|dipl|di|arch|mudr|judr|mvdr|mddr|phdr|rndr|paeddr|mgr|bc|mba|phd|cpa|esq|dds|dmd|md|dvm|rn|frics|mrics|riba)\b)"),
+        GERMAN(
+            R"((?:meister|betrieb|werkstatt|werkstatte|praxis|ordination|apotheke|kanzlei|anwalt|anwalte|anwaltin|notar|notariat|notarin|berater|beraterin|beratung|buro|atelier|studio|erei|)"
+            R"(haus|hof|markt|handlung|handel|grosshandel|vertrieb|versand|verlag|druck|bau|bauten|technik|service|dienst|dienste|pflege|reinigung|transporte|spedition|reisen|)"
+            R"(garten|gartner|gut|weinbau|weingut|kellerei|brauerei|muhle|gasthof|gasthaus|gaststatte|wirtschaft|restaurant|cafe|pension|hotel|museum|theater|galerie|)"
+            R"(verein|verband|bund|club|gilde|innung|kammer|kirche|kirchengemeinde|pfarramt|pfarre|pfarrei|stiftung|gemeinde|gemeindeamt|marktgemeinde|stadt|stadtgemeinde|stadtwerke|werke|amt|landkreis|verwaltung|)"
+            R"(schule|kindergarten|kita|universitat|akademie|institut|agentur|werbung|fotografie|fotograf|fotografin|grafik|design|gestaltung|ubersetzungen|lektorat|ingenieur|architekt|architekten|architektur|sachverstandiger|)"
+            R"(installateur|installationen|elektro|sanitar|heizung|dachdecker|maler|tischler|schreiner|zimmerer|schlosser|schmied|gebr|gebruder|sohn|sohne|tochter|partner|kollegen|familie|inh|inhaber|inhaberin)\b)"),
+        ENGLISH(
+            R"(\b(?:(?:& |and )?(?:sons?|daughters?|bros|brothers|co|partners|associates|company)|plumbing|heating|roofing|joinery|carpentry|electrical|electrics|electric|building|builders?|construction|contractors?|landscaping|gardening|)"
+            R"(gardens?|nursery|farms?|farm shop|bakery|butchers?|grocers?|catering|cafe|inn|arms|tavern|pub|hotel|restaurant|kitchen|shop|stores?|supplies|supply|tools?|hire|rentals?|motors?|garage|auto|tyres?|tires?|haulage|transport|)"
+            R"(trucking|cleaning|services?|solutions|consulting|consultancy|design|designs|studios?|photography|translations?|editorial|illustration|printing|press|books?|solicitors?|attorneys?|law|accountants?|accounting|bookkeeping|)"
+            R"(surveyors?|surveying|architects?|engineers?|engineering|clinic|surgery|practice|dental|dentistry|veterinary|vets?|physiotherapy|therapy|pharmacy|school|college|academy|university|church|parish|council|town|city|county|)"
+            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
+        CZECH(
+            R"((?:[sc]tvi|[sc]tvo|arna|arstvi|servis|doprava|autodoprava|stavby|stavebniny|elektro|instalace|zahradnictvi|pila|mlyn|hospoda|hostinec|restaurace|penzion|hotel|kavarna|cukrarna|lekarna|ordinace|kancelar|)"
+            R"(advokat|advokatka|notar|notarka|architekt|ucetni|preklady|fotografie|grafika|atelier|studio|farnost|sbor|obec|mesto|mestys|skola|skolka|univerzita|ustav|knihovna|muzeum|divadlo|spolek|klub|svaz|asociace|druzstvo|spolecenstvi|synove|syn|bratri|statek|farma|vinarstvi|pivovar)\b)");
+    const std::string words = ascii_lower(to_ascii(text));
+    return TITLE.find(words) || GERMAN.find(words) || ENGLISH.find(words) || CZECH.find(words);
+}
+
+bool is_title(const Phrase& phrase)
+{
+    static const Regex TITLE(
+        R"((?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
+        SPACED(
+            R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
+    return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
+}
+
+// "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
+bool is_description(const std::string& text)
+{
+    static const Regex DESCRIPTION(
+        R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
+        R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
+        R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
+        R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
+        R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
+        R"(člen \w|rodinná firma|autorizovan))");
+    static const Regex SLOGAN(R"(\b(?i:you|your|yours|wir|ihnen|ihre?|euch|vás|vám|vaše)\b)");
+    static const Regex SERVICES(R"(^[^\W\d]+(?:(?: [–/|-]|,) [^\W\d]+)+$)"); // "Feed - Fencing - Fuel"
+    return !has_legal_form(text) && (DESCRIPTION.find(text) || SERVICES.find(text) || SLOGAN.find(text));
+}
+
+// Above the name of who gets a letter.
+bool is_salutation(const std::string& text)
+{
+    static const Regex SALUTATION(
+        R"(^(?i:(?:(?:an|to|the|die|den|das|firma|fa|herrn?|frau|und|and|familie|fam|eheleute|messrs|mr|mrs|ms|miss|mx|dr|prof|)"
+        R"(professor|sir|madam|vážený|vážená|vážení|pan|paní|pán|pani|manželé|p|pí)\b[ .,/&]*)+)$)");
+    return SALUTATION.find(text).has_value();
+}
+
+// "Frau Erna Muster", "Mr and Mrs Doe"
+bool begins_with_salutation(const std::string& text)
+{
+    static const Regex SALUTATION(
+        R"(^(?i:herrn?|frau|eheleute|mr|mrs|ms|miss|messrs|vážen\w+|pan|paní|pán|pani)\b\.?.)");
+    return SALUTATION.find(text) && !has_legal_form(text);
+}
+
+// "z. Hd. Herrn Muster"
+bool is_attention(const std::string& text)
+{
+    static const Regex ATTENTION(
+        R"(^(?i:f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|att(?:n|ention)\b|k rukám|k\. ?r\.)|)"
+        R"(^(?i:herrn?|frau|mr|mrs|ms|miss|p|pí|pan|paní)\b\.? [^\W\d][\w'’-]+$)"); // "Frau Muster"
+    return ATTENTION.find(text).has_value();
+}
+
+Area united(const Area& a, const Area& b)
+{
+    return {std::min(a.x_min, b.x_min), std::min(a.y_min, b.y_min), std::max(a.x_max, b.x_max),
+            std::max(a.y_max, b.y_max)};
+}
+
+Phrase joined(Phrase upper, const Phrase& lower)
+{
+    upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
+    upper.area = united(upper.area, lower.area);
+    return upper;
+}
+
+int letter_height(const Phrase& phrase)
+{
+    int height = 0;
+    for (const Phrase::Word& word : phrase.words)
+        height = std::max(height, word.box.height());
+    return height;
+}
+
+// "phG: Muster Verwaltungs GmbH"
+bool is_beside_party(const std::string& text)
+{
+    static const Regex SOMEBODY_ELSE(
+        R"((?i:\bphg\b|\bkomplementär|\bpers[^ ]* haft)|^(?:HR[AB]|FN|Amtsgericht|Registergericht)\b|)"
+        R"(^(?i:vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|p\. ?a\.|p\.? ?adr|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
+    return is_attention(text) || SOMEBODY_ELSE.find(text);
+}
+
+bool is_name(const Phrase& phrase)
+{
+    static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"),
+        DEPARTMENT(
+            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
+            R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
+            R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
+            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|)"
+            R"(účtárna|fakturace|ekonomick(?:é|ý) (?:oddělení|úsek)|finanční odbor|podatelna|sekretariát)\W*$)"),
+        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
+        OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
+        OFFICE(R"(^[^:]{3,}: )"),       // "Der Kassenwart: Hans Muster"
+        DATE(
+            R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d(?!(?:\.|st|nd|rd|th) [[:upper:]][^\W\d]* [[:upper:]]))"),
+        SENTENCE(
+            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
+    const std::string text = phrase.text();
+    const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
+           !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) &&
+           !is_beside_party(text) && !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) &&
+           (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
+           !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
+           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+               return has_letters(word.plain) && word.plain.size() > 1;
+           });
+}
+
+// As only the sender's own details do.
+bool tells_contact(const std::string& text)
+{
+    static const Regex CONTACT(
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
+        R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
+    return CONTACT.find(text).has_value();
+}
+
 bool is_bank(const std::string& text)
 {
-    static const Regex BANK(
-        "bank|sparkasse|sporitelna|raiffeisen|barclays|lloyds|hsbc|natwest|csob|building society|"
-        "credit union|paypal");
+    static const Regex BANK("^(?!(?:dr|mr|mrs|ms|miss|prof|mag|ing)\\b).*(?:bank|sparkasse|sporitelna|"
+                            "raiffeisen|barclays|lloyds|" // but "Dr Marchbank"
+                            "hsbc|natwest|csob|building society|credit union|paypal)");
     return BANK.find(ascii_lower(to_ascii(text))).has_value();
 }
 
@@ -88,7 +241,9 @@ bool is_street(const std::string& text)
     static const Regex STREET(
         R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
-    return STREET.find(text).has_value();
+    static const Regex DATE(
+        R"(^\d\d?(?:\.|st|nd|rd|th)? (?i:jan|feb|mar|mär|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d)");
+    return STREET.find(text) && !DATE.find(text);
 }
 
 bool is_american_town(const std::string& text)
@@ -110,14 +265,15 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
+        TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     phrase = without_sentence(std::move(phrase));
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);
-        if (BEFORE.find(rest.text())) {
+        if (BEFORE.find(rest.text()) || (TO.find(rest.text()) && has_legal_form(name.text()))) {
             phrase = name;
             break;
         }

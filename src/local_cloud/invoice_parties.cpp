@@ -12,6 +12,7 @@
 #include <cmath>
 #include <limits>
 #include <set>
+#include <tuple>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -45,8 +46,25 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 // the rest of it.
 bool lacks_letter(const std::string& name)
 {
-    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$)");
+    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$|(?! (?:[aiouvksz]|e [KVU]\b)) [[:lower:]] )");
     return LONE_LETTER.find(name).has_value();
+}
+
+// "Muster Energievers. GmbH", as payment slips have it, for "Muster Energieversorgung GmbH".
+bool is_short_for(const std::string& name, const std::string& whole)
+{
+    const std::vector<std::string> words = split(name, " "), whole_words = split(whole, " ");
+    bool is_short = false;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        if (i >= whole_words.size())
+            return false;
+        const std::string word = name_key(words[i]), whole_word = name_key(whole_words[i]);
+        const bool is_cut = words[i].ends_with('.') && word.size() > 1 && word.size() < whole_word.size();
+        if (word != whole_word && !(is_cut && whole_word.starts_with(word)))
+            return false;
+        is_short |= is_cut;
+    }
+    return is_short;
 }
 
 // All mentions of one party.
@@ -60,9 +78,14 @@ struct Party
 bool are_same(const Mention& a, const Mention& b)
 {
     const std::string one = name_key(spelling_of(a)), other = name_key(spelling_of(b));
-    const bool same_name = one == other || (std::min(one.size(), other.size()) >= 4 &&
-                                            (one.find(other) != one.npos || other.find(one) != other.npos));
-    return same_name || (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
+    const bool same_name =
+        one == other || // "Muster Ltd" and "Muster Limited"
+        name_key(without_legal_form(spelling_of(a))) == name_key(without_legal_form(spelling_of(b))) ||
+        (std::min(one.size(), other.size()) >= 4 &&
+         (one.find(other) != one.npos || other.find(one) != other.npos));
+    return same_name || is_short_for(spelling_of(a), spelling_of(b)) ||
+           is_short_for(spelling_of(b), spelling_of(a)) ||
+           (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
            (!a.street.empty() && name_key(a.street + a.postal_code) == name_key(b.street + b.postal_code));
 }
 
@@ -70,7 +93,7 @@ std::vector<Party> parties_of(const std::vector<Mention>& mentions)
 {
     std::vector<Party> parties;
     for (const Mention& mention : mentions) {
-        if (mention.role == Role::other)
+        if (mention.role == Role::other || mention.is_letterhead)
             continue;
         auto party = std::ranges::find_if(parties, [&](const Party& known) {
             return std::ranges::any_of(known.mentions,
@@ -161,7 +184,7 @@ const Party* find_customer(const std::vector<Party>& parties, const Party* vendo
     for (const Party& party : parties)
         if (&party != vendor && window(party))
             found.push_back(&party);
-    if (found.size() > 1) // the vendor's name may have been misread somewhere
+    if (found.size() > 1 || !vendor) // the vendor's name may have been misread somewhere
         std::erase_if(found, [](const Party* party) { return party->evidence > 0; });
     return found.size() == 1 ? found[0] : nullptr;
 }
@@ -176,27 +199,56 @@ bool begins_with_initials(const std::string& name)
     return words[0].size() > 1 && words[0] == initials;
 }
 
-// Payment slips have none: "GAERTNEREI HASLAUER".
-bool has_small_letters(const std::string& name)
+// Payment slips have none, and logos few: "GAERTNEREI HASLAUER".
+std::ptrdiff_t small_letters(const std::string& name)
 {
-    static const Regex SMALL_LETTER("[[:lower:]]");
-    return SMALL_LETTER.find(name).has_value();
+    return std::ranges::count_if(name, [](char c) { return c >= 'a' && c <= 'z'; });
+}
+
+// "Muster GmbH" of "Hans Muster GmbH", but not of "Leistungen der Muster GmbH".
+bool is_end_of(const std::string& name, const std::string& longer)
+{
+    static const Regex OPEN(R"(\b(?:der|die|das|des|dem|den|von|für|of|the|by|for|from|to|od|pro|firmy)$)");
+    const std::string key = name_key(name), longer_key = name_key(longer);
+    const std::size_t start = longer.size() - std::min(longer.size(), name.size());
+    return longer_key.size() > key.size() && longer_key.ends_with(key) &&
+           !OPEN.find(trim(longer.substr(0, start)));
 }
 
 const Mention& best_name(const Party& party)
 {
+    if (party.mentions.front()->is_letterhead)
+        return *party.mentions.front();
     auto worth = [](const Mention* mention) {
-        return (has_small_letters(spelling_of(*mention)) ? 2 : 0) +
-               4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
-               (mention->is_in_row || mention->is_stacked);
+        const bool has_form = has_legal_form(spelling_of(*mention));
+        return std::tuple(has_form,
+                          (has_form ? 0 : mention->prominence) + 2 * (mention->role != Role::unknown) +
+                              (mention->is_in_row || mention->is_stacked),
+                          small_letters(spelling_of(*mention)));
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
+    for (const Mention* whole : party.mentions)
+        if (is_short_for(spelling_of(*best), spelling_of(*whole)))
+            best = whole;
     for (const Mention* longer : party.mentions) // a logo may break the name
-        if (const std::string text = spelling_of(*longer), key = name_key(text);
-            has_legal_form(text) && !begins_with_initials(text) &&
-            key.size() > name_key(spelling_of(*best)).size() && key.ends_with(name_key(spelling_of(*best))))
+        if (const std::string text = spelling_of(*longer), name = spelling_of(*best);
+            !begins_with_initials(text) && is_end_of(name, text) &&
+            has_legal_form(text) == has_legal_form(name))
             best = longer;
     return *best;
+}
+
+bool is_one_of(const Party& party, const Mention& mention)
+{
+    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
+}
+
+// Who has a legal form is named with it.
+bool is_better(const Mention& letterhead, const Mention& name)
+{
+    return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
+           letterhead.prominence > name.prominence &&
+           name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
 }
 
 // "Solicitors LLP" below "DOE & ROE" in larger letters.
@@ -217,11 +269,13 @@ void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const Invoice
     // As a payment slip shortens it: "WV UPPER VALLEY".
     const bool is_short =
         best.role == Role::vendor && best.street.empty() && !has_legal_form(best.name.text()) &&
-        !has_small_letters(best.name.text()) &&
+        small_letters(best.name.text()) == 0 &&
         std::ranges::count_if(lines.all(), [&](const InvoiceLine& line) {
             return name_key(line.text()).find(name_key(best.name.text())) != std::string::npos;
         }) < 2;
-    if (!best.spelling.empty() && !is_short && !is_half_of_logo(best.name, lines))
+    const bool is_word =
+        best.role == Role::unknown && best.prominence < 0 && !has_legal_form(best.name.text());
+    if (!best.spelling.empty() && !is_short && !is_word && !is_half_of_logo(best.name, lines))
         entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
@@ -346,10 +400,11 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     invoice.customer.emplace();
     std::vector<Mention> mentions = find_mentions(lines);
     for (Mention& mention : mentions)
-        if (spellings)
-            mention.spelling = may_go_on(mention, lines) || lacks_letter(mention.spelling)
-                                   ? std::string()
-                                   : spellings->of(mention.spelling);
+        if (spellings) {
+            mention.spelling = may_go_on(mention, lines) ? std::string() : spellings->of(mention.spelling);
+            if (lacks_letter(mention.spelling))
+                mention.spelling.clear();
+        }
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)
@@ -359,8 +414,25 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
                 party.evidence += 4;
     const Party* customer = with_role(parties, Role::customer);
     const Party* vendor = find_vendor(parties, customer);
-    if (!customer && vendor)
+    const auto found = std::ranges::find_if(mentions, &Mention::is_letterhead);
+    const Mention* head = found == mentions.end() ? nullptr : &*found;
+    if (vendor && head && !is_better(*head, best_name(*vendor)))
+        head = nullptr;
+    if (!customer && vendor && head && vendor->evidence == 0 && !is_one_of(*vendor, *head))
+        vendor = nullptr; // only its place has told that the address is the sender's
+    if (!customer)
         customer = find_customer(parties, vendor);
+    // On a scan, the small print that names the company may be hard to read.
+    if (head && spellings && !has_legal_form(head->name.text()) &&
+        spellings->has_other_company(customer ? spelling_of(best_name(*customer)) : std::string()))
+        head = nullptr;
+    Party named;
+    if (head && !(customer && is_one_of(*customer, *head))) {
+        if (vendor)
+            named = *vendor;
+        named.mentions.insert(named.mentions.begin(), head);
+        vendor = &named;
+    }
     if (vendor)
         set_party(*invoice.vendor, *vendor, lines);
     if (customer)

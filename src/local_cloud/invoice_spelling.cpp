@@ -30,48 +30,121 @@ std::size_t mistakes(const std::string& one, const std::string& other)
     return row.back();
 }
 
+// Whether letters were overlooked in one that stand in the other.
+bool lacks_letters(const std::string& word, const std::string& whole)
+{
+    return word.size() < whole.size() && mistakes(word, whole) == whole.size() - word.size() &&
+           whole.size() - word.size() <= std::max<std::size_t>(1, whole.size() / LETTERS_PER_MISTAKE);
 }
 
-void Spellings::add(const Mention& mention)
+// The one that most have, or that two agree on; letters are overlooked, but none are added.
+std::string agreed_word(const std::vector<std::string>& spellings)
 {
-    if (std::ranges::all_of(mention.name.words,
-                            [](const Phrase::Word& word) { return word.box.score >= LEAST_SCORE; }))
-        names_.push_back(mention.spelling);
+    std::map<std::string, std::size_t> votes;
+    for (const std::string& spelling : spellings)
+        ++votes[ascii_lower(spelling)];
+    std::string best;
+    std::size_t most = 1;
+    bool is_clear = false;
+    for (const auto& [word, own] : votes) {
+        std::size_t count = own;
+        for (const auto& [other, others] : votes)
+            if (is_ascii(word) && lacks_letters(other, word))
+                count += others;
+        if (count > most || (count == most && best.empty() && count > 1)) {
+            best = word;
+            most = count;
+            is_clear = true;
+        } else if (count == most && !best.empty()) {
+            is_clear = false;
+        }
+    }
+    const bool is_cut =
+        std::ranges::any_of(votes, [&](const auto& other) { return lacks_letters(best, other.first); });
+    if (!is_clear || is_cut)
+        return {};
+    std::vector<std::string> same;
+    for (const std::string& spelling : spellings)
+        if (ascii_lower(spelling) == best)
+            same.push_back(spelling);
+    return *std::ranges::max_element(same, {}, [&](const std::string& spelling) {
+        return std::tuple(std::ranges::count(same, spelling),
+                          ascii_lower(spelling.substr(0, 1)) != spelling.substr(0, 1));
+    });
+}
+
+std::string agreed_form(const std::vector<std::string>& forms)
+{
+    return *std::ranges::max_element(forms, {}, [&](const std::string& form) {
+        return std::tuple(
+            std::ranges::count_if(
+                forms, [key = name_key(form)](const std::string& other) { return name_key(other) == key; }),
+            form.size());
+    });
+}
+
+}
+
+void Spellings::add(const std::vector<Mention>& mentions)
+{
+    for (const Mention& mention : mentions) {
+        const bool is_sure = std::ranges::all_of(
+            mention.name.words, [](const Phrase::Word& word) { return word.box.score >= LEAST_SCORE; });
+        const bool is_same =
+            mention.is_letterhead && std::ranges::any_of(mentions, [&](const Mention& other) {
+                return !other.is_letterhead && other.name.text() == mention.name.text();
+            });
+        if (is_sure && !is_same)
+            names_.push_back(mention.spelling);
+        if (has_legal_form(mention.spelling))
+            companies_.push_back(mention.spelling);
+    }
 }
 
 std::string Spellings::of(const std::string& name) const
 {
-    const std::string key = name_key(name);
-    std::map<std::string, std::vector<std::string>> spellings; // by small letters without blanks
-    for (const std::string& other : names_)
-        if (const std::string other_key = name_key(other);
-            mistakes(key, other_key) <= std::max(key.size(), other_key.size()) / LETTERS_PER_MISTAKE)
-            spellings[ascii_lower(replace_all(other, " ", ""))].push_back(other);
-    // Letters are overlooked, but none are added: what is longer elsewhere was cut here.
-    auto is_cut = [&](const std::string& found) {
-        const std::string found_key = name_key(found);
-        return std::ranges::any_of(names_, [&](const std::string& other) {
-            const std::string other_key = name_key(other);
-            const std::size_t lost = other_key.size() - std::min(other_key.size(), found_key.size());
-            return lost > 0 &&
-                   (other_key.starts_with(found_key) || (lost <= other_key.size() / LETTERS_PER_MISTAKE &&
-                                                         mistakes(found_key, other_key) == lost));
-        });
-    };
-    const std::vector<std::string>* best = nullptr;
-    bool is_clear = false;
-    for (const auto& [plain, same] : spellings)
-        if (!best || same.size() >= best->size()) {
-            is_clear = !best || same.size() > best->size();
-            best = &same;
-        }
-    if (!best || !is_clear || best->size() < 2 || is_cut(best->front()))
+    std::map<std::size_t, std::vector<std::vector<std::string>>> names; // without legal form, by their words
+    std::vector<std::string> forms;
+    for (const std::string& other : names_) {
+        if (!is_like(name, other))
+            continue;
+        const std::string own = without_legal_form(other);
+        names[split(own, " ").size()].push_back(split(own, " "));
+        forms.push_back(other.substr(own.size()));
+    }
+    if (names.empty())
         return {};
-    // Blanks are easily overlooked, and small letters look like capitals.
-    return *std::ranges::max_element(*best, {}, [&](const std::string& spelling) {
-        return std::tuple(spelling.size(), std::ranges::count(*best, spelling),
-                          ascii_lower(spelling.substr(0, 1)) != spelling.substr(0, 1));
+    const auto& same =
+        std::ranges::max_element(names, {}, [](const auto& n) { return n.second.size(); })->second;
+    std::vector<std::string> words;
+    for (std::size_t i = 0; i < same.front().size(); ++i) {
+        std::vector<std::string> spellings;
+        for (const std::vector<std::string>& other : same)
+            spellings.push_back(other[i]);
+        words.push_back(agreed_word(spellings));
+        if (words.back().empty())
+            return {};
+    }
+    std::string found = join(words, " ");
+    if (const std::string form = agreed_form(forms); !name_key(found).ends_with(name_key(form)))
+        found += form;
+    const std::string found_key = name_key(found);
+    const bool is_cut = std::ranges::any_of(names_, [&](const std::string& other) {
+        const std::string other_key = name_key(other);
+        return other_key.size() > found_key.size() && other_key.starts_with(found_key);
     });
+    return is_cut ? std::string() : found;
+}
+
+bool Spellings::has_other_company(const std::string& name) const
+{
+    return std::ranges::any_of(companies_, [&](const std::string& other) { return !is_like(name, other); });
+}
+
+bool Spellings::is_like(const std::string& name, const std::string& other)
+{
+    const std::string one = name_key(name), two = name_key(other);
+    return mistakes(one, two) <= std::max(one.size(), two.size()) / LETTERS_PER_MISTAKE;
 }
 
 }

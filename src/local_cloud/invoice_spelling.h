@@ -9,13 +9,18 @@ namespace tarvik::local_cloud {
 class Spellings
 {
 public:
-    void add(const Mention& mention); // but for one of which recognition wasn't sure
+    void add(const std::vector<Mention>& mentions); // of one picture, but for names that may be misread
 
     // The one that most of the similar names have; empty if no two agree, or as many on another.
     std::string of(const std::string& name) const;
 
+    // Whether a company is named somewhere, besides those that are called like this.
+    bool has_other_company(const std::string& name) const;
+
 private:
-    std::vector<std::string> names_;
+    static bool is_like(const std::string& name, const std::string& other);
+
+    std::vector<std::string> names_, companies_; // these may be misread
 };
 
 }

@@ -2,7 +2,7 @@
 
 #include "local_cloud/invoice_agreement.h"
 #include "local_cloud/invoice_reading.h"
-#include "local_cloud/slant.h"
+#include "local_cloud/scan.h"
 #include "tarvik/base/digest.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -66,7 +66,7 @@ struct Text
 {
     std::vector<Phrase> phrases;
     std::map<int, PageTurn> turns;
-    std::map<int, Slant> slants; // of scans
+    std::map<int, Tilt> tilts; // of scans
     int dpi = DPI;
 
     void add(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
@@ -77,10 +77,10 @@ struct Text
     cloud::PageBoundBox place(const Area& area, int page) const
     {
         auto turn = turns.find(page);
-        auto slant = slants.find(page);
-        Area shown = turn != turns.end()     ? turn->second.done(area)
-                     : slant != slants.end() ? slant->second.done(area)
-                                             : area;
+        auto tilt = tilts.find(page);
+        Area shown = turn != turns.end()   ? turn->second.done(area)
+                     : tilt != tilts.end() ? tilt->second.done(area)
+                                           : area;
         auto inches = [this](int pixels) { return static_cast<double>(pixels) / dpi; };
         return {inches(shown.x_min), inches(shown.y_min), inches(shown.x_max), inches(shown.y_max), page};
     }
@@ -108,9 +108,9 @@ Text recognised_text(const std::filesystem::path& request, Detection& detection,
     PageImages pages(request, scale * scale * MAX_PDF_IMAGE_SIZE, static_cast<int>(scale * MAX_PDF_DPI));
     Text text{.dpi = pages.dpi()};
     for (int page = 0; page < static_cast<int>(pages.size()); ++page) {
-        auto words = detection.words(pages.page(static_cast<std::size_t>(page)).image());
-        text.slants[page] = make_level(words);
-        text.add(words, page, GAPS_ON_PICTURE);
+        const CleanScan scan = clean_scan(pages.page(static_cast<std::size_t>(page)).image(), pages.dpi());
+        text.tilts[page] = scan.tilt;
+        text.add(detection.words(scan.picture), page, GAPS_ON_PICTURE);
     }
     return text;
 }
@@ -142,10 +142,7 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
                large = recognised_text(request, detection, LARGER);
     const InvoiceLines one = lines_of(small), other = lines_of(large);
     Spellings spellings;
-    auto add_spellings = [&](const InvoiceLines& lines) {
-        for (const Mention& mention : find_mentions(lines))
-            spellings.add(mention);
-    };
+    auto add_spellings = [&](const InvoiceLines& lines) { spellings.add(find_mentions(lines)); };
     auto read = [&] { return agreed(read_invoice(one, &spellings), read_invoice(other, &spellings)); };
     add_spellings(one);
     add_spellings(other);

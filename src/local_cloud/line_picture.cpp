@@ -37,13 +37,17 @@ cv::Mat drawing(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& p
             strength.at<float>(y, x) = std::abs(apart[0]) + std::abs(apart[1]) + std::abs(apart[2]);
         }
 
-    // Words of one line may have several colours: the strongest pixel nearby counts as full.
+    return at_full_strength(strength, FAINTEST_TEXT);
+}
+
+cv::Mat at_full_strength(const cv::Mat& strength, float faintest)
+{
     cv::Mat strongest, drawn(strength.size(), CV_8U);
     cv::reduce(strength, strongest, 0, cv::REDUCE_MAX);
-    cv::dilate(strongest, strongest, cv::Mat::ones(1, 2 * piece.height + 1, CV_8U));
+    cv::dilate(strongest, strongest, cv::Mat::ones(1, 2 * strength.rows + 1, CV_8U));
     for (int y = 0; y < drawn.rows; ++y)
         for (int x = 0; x < drawn.cols; ++x) {
-            float full = std::max(FAINTEST_TEXT, strongest.at<float>(0, x));
+            float full = std::max(faintest, strongest.at<float>(0, x));
             drawn.at<std::uint8_t>(y, x) =
                 cv::saturate_cast<std::uint8_t>(255 * strength.at<float>(y, x) / full);
         }

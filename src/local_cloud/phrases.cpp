@@ -36,15 +36,18 @@ bool is_digits(std::string_view text)
     return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+int letters_of(const std::string& text)
+{
+    return static_cast<int>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
 // The gaps between words whose letters are all as wide as a blank, as tills and old printers write them.
 Gaps gaps_of(const std::vector<BoundBox>& words, Gaps gaps)
 {
     std::vector<double> widths; // of a letter, in heights of its box
     for (const BoundBox& word : words)
-        if (const auto letters = std::ranges::count_if(word.text, [](char c) { return (c & 0xC0) != 0x80; });
-            letters >= LONG_WORD && word.height() > 0)
-            widths.push_back(static_cast<double>(word.width()) / static_cast<double>(letters) /
-                             word.height());
+        if (const int letters = letters_of(word.text); letters >= LONG_WORD && word.height() > 0)
+            widths.push_back(static_cast<double>(word.width()) / letters / word.height());
     if (widths.empty())
         return gaps;
     const auto middle = widths.begin() + static_cast<std::ptrdiff_t>(widths.size() / 2);
@@ -60,26 +63,124 @@ Gaps gaps_of(const std::vector<BoundBox>& words, Gaps gaps)
 // Typewriters part words by the width of a letter, which is wider than other blanks.
 bool are_typewritten(const BoundBox& last, const BoundBox& word)
 {
-    auto letters = [](const BoundBox& box) {
-        return std::ranges::count_if(box.text, [](char c) { return (c & 0xC0) != 0x80; });
-    };
     if (last.text.empty() || word.text.empty())
         return false;
-    const double one = 1.0 / static_cast<double>(letters(last)),
-                 other = 1.0 / static_cast<double>(letters(word)), width = last.width() * one;
+    const double one = 1.0 / letters_of(last.text), other = 1.0 / letters_of(word.text),
+                 width = last.width() * one;
     return std::abs(width - word.width() * other) <= one + other && // but for whole pixels
            std::abs(word.x_min - last.x_max - width) <= SAME_WIDTH * width + 1;
 }
 
-bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
+// The same on a picture, where boxes end with the ink of their letters.
+class Typewriter
+{
+public:
+    explicit Typewriter(const std::vector<BoundBox>& words)
+    {
+        std::vector<const BoundBox*> long_words;
+        for (const BoundBox& word : words)
+            if (letters_of(word.text) >= LONG_WORD)
+                long_words.push_back(&word);
+        double best = 0, most = TYPED_WORDS * static_cast<double>(long_words.size());
+        for (const BoundBox* one : long_words) {
+            pitch_ = one->width() / (letters_of(one->text) - 2 * BARE);
+            const auto typed = static_cast<double>(
+                std::ranges::count_if(long_words, [&](const BoundBox* word) { return has_typed(*word); }));
+            if (typed > most) {
+                most = typed;
+                best = pitch_;
+            }
+        }
+        pitch_ = best;
+    }
+
+    bool has_typed(const BoundBox& word) const
+    {
+        const int letters = letters_of(word.text);
+        const double more = word.width() - (letters - 2 * BARE) * pitch_, spare = 2 * BARE * pitch_ + 1;
+        return pitch_ > 0 && more <= spare && (letters < LONG_WORD || more >= -spare);
+    }
+    // How many were typed between the two.
+    int blanks(const BoundBox& left, const BoundBox& right) const
+    {
+        return static_cast<int>(std::lround((right.x_min - bare(right) - left.x_max - bare(left)) / pitch_));
+    }
+
+private:
+    static constexpr double BARE = 0.15;       // of a letter, at each side of a word
+    static constexpr double TYPED_WORDS = 0.6; // of all, where others were printed before
+
+    double bare(const BoundBox& word) const // signs are thin
+    {
+        return letters_of(word.text) == 1 ? (pitch_ - word.width()) / 2 : BARE * pitch_;
+    }
+
+    double pitch_ = 0; // pixels from one letter to the next; 0 = all was printed
+};
+
+bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps, const Typewriter& typewriter)
 {
     const BoundBox& last = phrase.words.back().box;
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
-    return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           ((gaps.are_exact && are_typewritten(last, word)) ||
-            gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
-                                                                              : gaps.widest_blank));
+    if (common * 2 <= std::min(last.height(), word.height()) || gap <= -height / 2)
+        return false;
+    if (typewriter.has_typed(last) && typewriter.has_typed(word))
+        return typewriter.blanks(last, word) <= 1;
+    return (gaps.are_exact && are_typewritten(last, word)) ||
+           gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
+                                                                             : gaps.widest_blank);
+}
+
+// Letters that were set apart for emphasis are one word: "R e c h n u n g   N r."
+std::vector<BoundBox> with_spaced_words(const std::vector<BoundBox>& words)
+{
+    constexpr double WIDEST = 1.5, NEXT_WORD = 1.7; // gaps, in heights of a letter and in others of the word
+    constexpr std::size_t SHORTEST = 4;
+    auto is_letter = [](const BoundBox& word) {
+        return letters_of(word.text) == 1 && !plain_form(word.text).empty() && !is_digits(word.text);
+    };
+    std::vector<BoundBox> joined, letters, spaced_words;
+    for (const BoundBox& word : words)
+        (is_letter(word) ? letters : joined).push_back(word);
+    std::ranges::sort(letters, {}, &BoundBox::x_min);
+    while (!letters.empty()) {
+        std::vector<BoundBox> spaced{letters.front()};
+        letters.erase(letters.begin());
+        for (auto next = letters.begin(); next != letters.end();) {
+            const BoundBox& last = spaced.back();
+            const int gap = next->x_min - last.x_max, height = std::max(last.height(), next->height());
+            const bool in_row = next->center_point().y > last.y_min && next->center_point().y < last.y_max;
+            const int usual = spaced.size() > 1 ? last.x_min - spaced[spaced.size() - 2].x_max : gap;
+            if (!in_row) {
+                ++next;
+                continue;
+            }
+            if (gap < 0 || gap > WIDEST * height || gap > NEXT_WORD * usual + 1)
+                break;
+            spaced.push_back(*next);
+            next = letters.erase(next);
+        }
+        if (spaced.size() < SHORTEST) {
+            joined.insert(joined.end(), spaced.begin(), spaced.end());
+            continue;
+        }
+        BoundBox& word = spaced_words.emplace_back(spaced.front());
+        for (std::size_t i = 1; i < spaced.size(); ++i) {
+            word.text += spaced[i].text;
+            static_cast<Area&>(word) = Area(word.x_min, std::min(word.y_min, spaced[i].y_min),
+                                            spaced[i].x_max, std::max(word.y_max, spaced[i].y_max));
+        }
+    }
+    for (BoundBox& word : spaced_words) { // with the wide blank behind it
+        for (const BoundBox& next : spaced_words)
+            if (const int gap = next.x_min - word.x_max;
+                gap > 0 && gap < 2 * word.width() / letters_of(word.text) &&
+                std::abs(next.y_min - word.y_min) < word.height() / 4)
+                word.x_max = next.x_min - word.height() / 2;
+        joined.push_back(word);
+    }
+    return joined;
 }
 
 // No blank parts letters that reach into each other, as in "VAT".
@@ -91,10 +192,15 @@ bool overlaps(const BoundBox& last, const BoundBox& word)
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
-bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps)
+bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps,
+           const Typewriter& typewriter)
 {
-    return (left.plain.empty() || right.plain.empty()) &&
-           right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank;
+    if (!left.plain.empty() && !right.plain.empty())
+        return false;
+    if (typewriter.has_typed(left.box) && typewriter.has_typed(right.box))
+        return typewriter.blanks(left.box, right.box) < 1;
+    const double beside_digit = is_digits(left.plain) || is_digits(right.plain) ? 1.4 : 1; // a "1" is narrow
+    return right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank * beside_digit;
 }
 
 // Letters that were moved together for the eye part a word: "VA" and "T".
@@ -186,6 +292,36 @@ std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
     return split;
 }
 
+// The frames of old programs are made of letters, and dots lead from a label to its value.
+std::vector<Phrase> without_drawn_lines(const std::vector<Phrase>& phrases)
+{
+    constexpr std::size_t SHORTEST = 4;
+    auto is_of_frame = [](const std::string& text) { // U+2500 to U+257F
+        return text.size() >= 3 && text[0] == '\xE2' && (text[1] == '\x94' || text[1] == '\x95');
+    };
+    std::vector<Phrase> texts;
+    for (Phrase rest : phrases)
+        while (!rest.words.empty()) {
+            std::size_t begin = 0, end = 0; // of the first line in it
+            for (; begin < rest.words.size(); begin = end) {
+                const std::string& sign = rest.words[begin].box.text;
+                for (end = begin + 1; end < rest.words.size() && rest.words[end].box.text == sign;)
+                    ++end;
+                if (is_of_frame(sign) || (rest.words[begin].plain.empty() && end - begin >= SHORTEST))
+                    break;
+            }
+            Phrase next = end < rest.words.size() ? rest.cut_off(end) : Phrase{.page = rest.page};
+            if (begin == 0) {
+                rest = std::move(next);
+                continue;
+            }
+            if (begin < rest.words.size())
+                rest.cut_off(begin);
+            texts.push_back(std::exchange(rest, std::move(next)));
+        }
+    return texts;
+}
+
 // Justified lines have wide blanks, but all of one width.
 std::vector<Phrase> with_justified_lines(const std::vector<Phrase>& phrases)
 {
@@ -258,11 +394,12 @@ Phrase Phrase::cut_off(std::size_t from)
 
 std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& usual)
 {
-    const Gaps gaps = gaps_of(words, usual);
+    const Gaps gaps = usual.are_exact ? gaps_of(words, usual) : usual;
+    const Typewriter typewriter(gaps.are_exact ? std::vector<BoundBox>() : words);
     std::vector<Phrase> phrases;
-    for (const BoundBox& word : in_reading_order(words)) {
+    for (const BoundBox& word : in_reading_order(with_spaced_words(words))) {
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
-                                   [&](const Phrase& p) { return continues(p, word, gaps); });
+                                   [&](const Phrase& p) { return continues(p, word, gaps, typewriter); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
         if (gaps.are_exact && !target.words.empty() && overlaps(target.words.back().box, word)) {
             Phrase::Word& last = target.words.back();
@@ -282,10 +419,11 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
             continue;
         }
         if (!target.words.empty())
-            next.touches_last = touch(target.words.back(), next, gaps);
+            next.touches_last = touch(target.words.back(), next, gaps, typewriter);
         target.words.push_back(std::move(next));
         target.area = target.area_from(0);
     }
+    phrases = without_drawn_lines(phrases);
     return split_at_columns(gaps.are_exact ? with_justified_lines(phrases) : phrases);
 }
 

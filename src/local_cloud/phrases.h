@@ -37,7 +37,7 @@ struct Gaps
     bool are_exact = false;
 };
 inline constexpr Gaps GAPS_IN_TEXT_LAYER{0.6, 0.08, true};
-inline constexpr Gaps GAPS_ON_PICTURE{0.8, 0.3}; // where boxes end with the ink
+inline constexpr Gaps GAPS_ON_PICTURE{0.8, 0.25}; // where boxes end with the ink
 
 // In reading order.
 std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& gaps);

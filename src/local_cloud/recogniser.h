@@ -2,7 +2,7 @@
 
 #include "local_cloud/finding.h"
 #include "local_cloud/glyph_book.h"
-#include "local_cloud/line_reader.h"
+#include "local_cloud/page_texts.h"
 
 #include <mutex>
 #include <optional>
@@ -19,6 +19,9 @@ class Recogniser
 {
 public:
     Recognition recognise(const cv::Mat& picture);
+
+    // The words of a page as `clean_scan` gives it.
+    std::vector<Finding> read_page(const cv::Mat& page) { return local_cloud::read_page(page, reader()); }
 
     // One finding for each box of an icon, in the same order.
     std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes);

@@ -7,7 +7,9 @@
 #include "tarvik/pdf/modify.h"
 #include "tarvik/pdf/page_images.h"
 
+#include <functional>
 #include <gmock/gmock.h>
+#include <opencv2/core.hpp>
 
 namespace tarvik {
 namespace {
@@ -62,10 +64,13 @@ protected:
     }
 
     // The page as a picture, which only recognition can read.
-    std::string scan(const PdfDocument& document)
+    std::string scan(const PdfDocument& document, const std::function<void(cv::Mat&)>& change = {})
     {
         PageImages pages(document.write(folder_.path() / "a.pdf"));
-        auto picture = encode_png(pages.page(0).image());
+        cv::Mat page = pages.page(0).image().clone();
+        if (change)
+            change(page);
+        auto picture = encode_png(page);
         write_file(folder_.path() / "a.png", {reinterpret_cast<const char*>(picture.data()), picture.size()});
         return read_file(merge_files_into_pdf({folder_.path() / "a.png"}, folder_.path() / "scan.pdf"));
     }
@@ -910,6 +915,48 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
          with(letter,
               {{72, 400, "Total 119.00"},
                {72, 700, "Payment by BACS: Pemberton Hale LLP Office Account, 20-33-83, 60417795."}})},
+        {"a parish without a legal form, and a person who is spoken to",
+         "Pfarre Sankt Anna",
+         "Erna Aigner",
+         {{250, 60, "Pfarre Sankt Anna"},
+          {250, 72, "Kirchplatz 1 \267 0 52 61 / 77 04 18"},
+          {72, 150, "Frau"},
+          {72, 162, "Erna Aigner"},
+          {72, 174, "Ringstr. 7"},
+          {72, 186, "84155 Bodenkirchen"}}},
+        {"a slogan where the sender's name is a picture, and a customer's name in two rows",
+         nullptr,
+         "Evangelische Kirchengemeinde Au",
+         {{250, 60, "Quality you can trust"},
+          {72, 150, "Evangelische"},
+          {72, 162, "Kirchengemeinde Au"},
+          {72, 174, "z. Hd. Herrn Brandes"},
+          {72, 186, "Kirchstr. 2"},
+          {72, 198, "32108 Au"}}},
+        {"a logo in two rows that stands as one at the end, and the partner with full liability",
+         "Brandt & Kessler Handel für Hotels GmbH", "Bauhof Obertal gGmbH",
+         with(letter, {{72, 60, "BRANDT & KESSLER"},
+                       {72, 72, "Handel f\374r Hotels GmbH"},
+                       {300, 72, "Hafenstr. 88, 30179 Hannover"},
+                       {72, 800, "Brandt & Kessler Handel f\374r Hotels GmbH"},
+                       {72, 812, "phG: Kessler Verwaltungs GmbH"}})},
+        {"a payment slip with a shorter name, and a trade mark", "Murtaler Energieversorgung GmbH",
+         "Bauhof Obertal gGmbH",
+         with(letter,
+              {{72, 60, "emurtal"},
+               {72, 700, "emurtal ist eine Marke der Murtaler Energieversorgung GmbH, Hofweg 7, 8850 Murau"},
+               {72, 750, "Empf\344ngerin Name/Firma"},
+               {72, 762, "Murtaler Energievers. GmbH"}})},
+        {"a customer in a table",
+         "Doe, Roe & Moe",
+         "Ludmila Horska",
+         {{72, 60, "Doe, Roe & Moe"},
+          {72, 72, "2 Temple Row, Birmingham B2 5LN, 0121 555 0171"},
+          {72, 110, "Customer"},
+          {200, 104, "Ludmila Horska, 14 Tanner Row,"},
+          {200, 116, "York YO1 6HX"},
+          {72, 130, "Project"},
+          {200, 130, "Garden wall"}}},
         {"two addresses, and nothing that tells them apart",
          nullptr,
          nullptr,
@@ -1005,6 +1052,24 @@ TEST_F(Invoices, AreReadAsTypewritersWriteThem)
                                                   .text());
     EXPECT_EQ(invoice.vendor->name->value, "Kreuzwirt Gastronomie KG");
     EXPECT_EQ(invoice.customer->name->value, "Alpin Planungen GmbH");
+
+    PdfDocument letter;
+    letter.fonts = receipt.fonts;
+    const cloud::InvoiceDataV2 spaced =
+        read(letter
+                 .page(page({{120, 60, "W E I N G U T   H O L Z E R   G M B H"},
+                             {120, 72, "Kellergasse 22, 2070 Retz"},
+                             {72, 120, "Kunde:"},
+                             {72, 132, "Alpin Planungen GmbH"},
+                             {72, 200, "R E C H N U N G   Nr.  2026 / 218"},
+                             {72, 300, "Gesamtbetrag EUR ........ 691,56"}}))
+                 .text());
+    ASSERT_TRUE(spaced.vendor->name);
+    ASSERT_TRUE(spaced.invoice_id);
+    ASSERT_TRUE(spaced.primary_total->total_amount);
+    EXPECT_EQ(spaced.vendor->name->value, "WEINGUT HOLZER GMBH");
+    EXPECT_EQ(spaced.invoice_id->value, "2026/218");
+    EXPECT_EQ(spaced.primary_total->total_amount->value->text(), "691.56");
 }
 
 TEST_F(Invoices, HaveTheVendorsAccount)
@@ -1102,6 +1167,33 @@ TEST_F(Invoices, AreReadFromScansThatLayAskew)
     ASSERT_TRUE(totals.total_amount && totals.total_tax);
     EXPECT_EQ(totals.total_amount->value->text(), "1485.72");
     EXPECT_EQ(totals.total_tax->value->text(), "237.22");
+}
+
+// White letters on a coloured panel, lines of a table that touch its texts, a shadow, and noise everywhere.
+TEST_F(Invoices, AreReadFromScansOfColouredForms)
+{
+    const std::string form =
+        "0.9999 0.0120 -0.0120 0.9999 0 0 cm\n0.1 0.35 0.6 rg 55 585 480 20 re f\n1 g\n" +
+        page({{60, 250, "Rechnungsnummer"}, {300, 250, "Rechnungsdatum"}}) +
+        "0 g\n0.8 w 55 564 m 535 564 l 55 546 m 535 546 l 55 528 m 535 528 l S\n" +
+        page({{60, 270, "RE-2026-0417"},
+              {300, 270, "17.12.2026"},
+              {60, 294, "Mehrwertsteuer 19 %"},
+              {480, 294, "237,22"},
+              {60, 312, "Gesamtbetrag EUR"},
+              {480, 312, "1.485,72"}});
+    const auto invoice = read(scan(PdfDocument().page(form), [](cv::Mat& paper) {
+        cv::Mat noise(paper.size(), CV_16SC3);
+        cv::theRNG().state = 7;
+        cv::randn(noise, 0, 6);
+        for (int x = 0; x < paper.cols; ++x)
+            paper.col(x) *= 0.95 - 0.15 * x / paper.cols;
+        cv::add(paper, noise, paper, {}, CV_8U);
+    }));
+    ASSERT_TRUE(invoice.invoice_id && invoice.invoice_date && invoice.primary_total->total_amount);
+    EXPECT_EQ(invoice.invoice_id->value, "RE-2026-0417");
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 17}));
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1485.72");
 }
 
 TEST_F(Invoices, AreReadFromScans)
