@@ -283,21 +283,10 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits == symbol ? number_in(number) : std::nullopt;
 }
 
-// "R E C H N U N G" is one word.
-std::string without_gaps(std::string text)
+// "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But
+// "relating to invoice no. 4711" is about another one.
+std::optional<std::string> number_in_sentence(const std::string& text)
 {
-    static const Regex SPACED(R"((?<!\S)\p{L}(?: \p{L}){3,}(?!\S))");
-    if (const auto word = SPACED.find(text))
-        text.replace(word->start, word->size(),
-                     replace_all(text.substr(word->start, word->size()), " ", ""));
-    return text;
-}
-
-// "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But "relating
-// to invoice no. 4711" is about another one.
-std::optional<std::string> number_in_sentence(const std::string& line)
-{
-    const std::string text = without_gaps(line);
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
         R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5}))"),
@@ -410,7 +399,8 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     return found;
 }
 
-// "As variable symbol please state the invoice's number." Or its digits stand beside what is left of the label.
+// "As variable symbol please state the invoice's number." Or its digits stand beside what is left of the
+// label.
 cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
 {
     static const Regex SYMBOL(

@@ -99,8 +99,9 @@ Role role_of(const std::string& text, bool is_for_part)
         GROSS(
             R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
-        INCLUDED(R"(^\W*(?:darin |davon |which |that |kc |euro? )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
-                 R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
+        INCLUDED(
+            R"(^\W*(?:darin |davon |which |that |kc |euro? )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
+            R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
@@ -239,7 +240,8 @@ bool ends_with_money(const InvoiceLine& line)
 // With its own currency.
 bool is_price(const Amount& amount)
 {
-    static const Regex PRICE(R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' \u2013-]+ ?(?:[$€£]|[A-Z]{3}\b|Euro\b|Kč))");
+    static const Regex PRICE(
+        R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' \u2013-]+ ?(?:[$€£]|[A-Z]{3}\b|Euro\b|Kč))");
     return PRICE.find(amount.line->text(amount.word)).has_value();
 }
 
@@ -894,8 +896,8 @@ private:
         };
         // Larger ones tell what was paid before, or what else was agreed.
         const std::optional<Sum> named = only(total_);
-        if ((!is_largest(total) && !(named && named->cents == total.cents)) || !is_money(total) || above.size() < 2 || is_named(net_) ||
-            (!total_.empty() && !is_named(total_)))
+        if ((!is_largest(total) && !(named && named->cents == total.cents)) || !is_money(total) ||
+            above.size() < 2 || is_named(net_) || (!total_.empty() && !is_named(total_)))
             return {};
         std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
         Proof proof{.total = Sum{} + total};
@@ -1000,10 +1002,11 @@ private:
                        return tax->rate.value_or(rate) == rate;
                    });
         });
-        const bool is_whole = std::abs(rest) <= rounding ||
-                              (rest > 0 && !has_other_rate && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
-                                   return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
-                               }));
+        const bool is_whole =
+            std::abs(rest) <= rounding ||
+            (rest > 0 && !has_other_rate && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
+                 return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
+             }));
         return !tax_.empty() && is_whole ? std::optional(sum) : std::nullopt;
     }
 
