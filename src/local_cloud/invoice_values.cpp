@@ -111,7 +111,7 @@ std::optional<std::string> number_in(const std::string& text)
     std::string rest = replace_all(text.substr(START.find(text)->size()), "\u2013", "-");
     if (const auto blank = APART.find(rest))
         rest.replace(blank->start, blank->size(), "/");
-    static const Regex SIGN_OF_WRITER(R"(\d ([A-Z]{2,3})$)"); // "0093/27 BR"
+    static const Regex SIGN_OF_WRITER(R"(\d/\d+ ([A-Z]{2,3})$)"); // "0093/27 BR"
     const auto sign = SIGN_OF_WRITER.search(rest);
     const bool is_signed = sign && currency_in(std::string(*sign->group(1))).empty();
     for (std::string part : split(rest, " ")) {
