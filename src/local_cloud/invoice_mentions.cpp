@@ -721,7 +721,7 @@ private:
     {
         static const Regex ASSIGNED(
             R"((?i:abgetreten|abtretung|befreiende|factoring|faktoring|factored|assigned|assignment|discharge|postoup))"),
-            TO(R"(\b(?i:an|to|by|with|durch|von|společnosti|firmě|na účet)(?: (?:die|der|den|the))?:?$)");
+            TO(R"(\b(?i:an|to|by|with|durch|von|společnosti|firmě|na účet)(?: (?:die|der|den|the))? ?:?$)");
         const Area& name = mention.name.area;
         std::string before, all;
         for (const InvoiceLine& line : lines_.all())
