@@ -243,12 +243,22 @@ const Mention& best_name(const Party& party)
     return *best;
 }
 
+// "Muster Bakery" in "Old Muster Bakery", where a scan may have misread a letter.
+bool is_part_of(const std::string& name, const std::string& whole)
+{
+    const std::string key = name_key(name), whole_key = name_key(whole);
+    const std::string start = key.substr(0, key.size() - key.size() / 6); // the end may be cut off
+    return whole_key.find(start) != std::string::npos ||
+           (whole_key.size() > key.size() &&
+            Spellings::is_like(key, whole_key.substr(whole_key.size() - key.size())));
+}
+
 // Who has a legal form is named with it.
 bool is_better(const Mention& letterhead, const Mention& name)
 {
     return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
            letterhead.prominence > name.prominence &&
-           name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
+           !is_part_of(letterhead.name.text(), spelling_of(name));
 }
 
 // "muster design" says less than "Eva Muster", but more than "ATELIER".
