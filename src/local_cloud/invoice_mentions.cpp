@@ -120,7 +120,8 @@ bool goes_on_with_form(const std::string& text)
 
 bool begins_contact(const std::string& text)
 {
-    static const Regex CONTACT(R"(^(?i:tel|telefon|telephone|phone|ph(?!\. ?d)|fon|fax|mob|mobile?|e-?mail)\b)");
+    static const Regex CONTACT(
+        R"(^(?i:tel|telefon|telephone|phone|ph(?!\. ?d)|fon|fax|mob|mobile?|e-?mail)\b)");
     return CONTACT.find(text).has_value();
 }
 
@@ -408,7 +409,8 @@ private:
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
         const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
-            static const Regex CLERK(R"([/,–-] ?(?:Herrn?|Frau|Mr|Mrs|Ms|pan|paní)\b)"); // "Einkauf / Frau Muster"
+            static const Regex CLERK(
+                R"([/,–-] ?(?:Herrn?|Frau|Mr|Mrs|Ms|pan|paní)\b)"); // "Einkauf / Frau Muster"
             return is_salutation(row->text()) || is_attention(row->text()) ||
                    begins_with_salutation(row->text()) || CLERK.find(row->text());
         });
@@ -464,7 +466,8 @@ private:
         while (name > street + 1 &&
                (!is_name(*rows[name]) ||
                 begins_list(*rows[name]) || // a logo says less than the name below it
-                (!CAPITAL.find(rows[name]->text()) && rows[name - 1]->words.size() > 1 && is_name(*rows[name - 1])) ||
+                (!CAPITAL.find(rows[name]->text()) && rows[name - 1]->words.size() > 1 &&
+                 is_name(*rows[name - 1])) ||
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -727,7 +730,8 @@ private:
         for (const InvoiceLine& line : lines_.all())
             if (line.page == mention.name.page &&
                 (line.area.x_min < name.x_max || share_row(line.area, name)) &&
-                std::abs(line.area.center_point().y - name.center_point().y) < ROWS_OF_SENTENCE * name.height())
+                std::abs(line.area.center_point().y - name.center_point().y) <
+                    ROWS_OF_SENTENCE * name.height())
                 for (const Phrase::Word& word : line.words) {
                     const std::string text = word.box.text + " ";
                     all += text;

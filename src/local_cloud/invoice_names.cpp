@@ -119,7 +119,8 @@ bool is_title(const Phrase& phrase)
         R"(^(?!the ).*(?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
         SPACED(
             R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
-    static const Regex COMPANY(R"(^(?!(?i:rechnung|invoice|faktura|gutschrift|ihre|your|vaše)\b))"); // "Kastner Rechnungswesen KG"
+    static const Regex COMPANY(
+        R"(^(?!(?i:rechnung|invoice|faktura|gutschrift|ihre|your|vaše)\b))"); // "Kastner Rechnungswesen KG"
     const std::string text = phrase.text();
     return (TITLE.find(ascii_lower(to_ascii(text))) && !(COMPANY.find(text) && has_legal_form(text))) ||
            SPACED.find(name_key(text));
@@ -264,8 +265,7 @@ bool is_street(const std::string& text)
         R"(^\D*\b(?i:road|street|lane|avenue|drive|close|mews|quay|boulevard)\b (\D+)$)");
     const auto named = NAMED_AFTER.search(text);
     const std::string behind(named ? *named->group(1) : std::string_view());
-    return STREET.find(text) && !DATE.find(text) &&
-           !(named && (has_legal_form(text) || is_somebody(behind)));
+    return STREET.find(text) && !DATE.find(text) && !(named && (has_legal_form(text) || is_somebody(behind)));
 }
 
 bool is_american_town(const std::string& text)
@@ -302,7 +302,8 @@ Phrase name_in(Phrase phrase)
         Phrase name = rest.cut_off(i);
         if (has_legal_form(name.text()) && !has_legal_form(rest.text()) &&
             (OPERATED.find(rest.text()) ||
-             (i == 1 && (ARTICLE.find(rest.text()) || (ACCOUNT.find(rest.text()) && name.words.size() > 1))))) {
+             (i == 1 &&
+              (ARTICLE.find(rest.text()) || (ACCOUNT.find(rest.text()) && name.words.size() > 1))))) {
             phrase = name;
             i = 0;
         }

@@ -257,8 +257,7 @@ bool is_part_of(const std::string& name, const std::string& whole)
 bool is_better(const Mention& letterhead, const Mention& name)
 {
     return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
-           letterhead.prominence > name.prominence &&
-           !is_part_of(letterhead.name.text(), spelling_of(name));
+           letterhead.prominence > name.prominence && !is_part_of(letterhead.name.text(), spelling_of(name));
 }
 
 // "muster design" says less than "Eva Muster", but more than "ATELIER".
@@ -438,7 +437,8 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     if (!customer && vendor && head && vendor->evidence == 0 && !is_one_of(*vendor, *head))
         vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
-        customer = find_customer(parties, vendor, found != mentions.end() && found->is_logo ? &*found : nullptr);
+        customer =
+            find_customer(parties, vendor, found != mentions.end() && found->is_logo ? &*found : nullptr);
     if (vendor && customer && head && says_less(*head, best_name(*vendor)))
         head = nullptr;
     // On a scan, the small print that names the company may be hard to read.
