@@ -61,7 +61,7 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
         });
         if (line.page != 0 || line.is_continued || is_others || line.area.y_min > end_ ||
             line.words.size() > WORDS_OF_NAME || !is_name(line) || names_trade_alone(text) || is_bank(text) ||
-            tells_contact(text) ||
+            tells_contact(text) || begins_with_salutation(text) ||
             (!has_legal_form(text) && (!line.label.empty() || is_street(text) || is_town(text))))
             continue;
         const InvoiceLine* below = lines_.below(line);
@@ -98,6 +98,11 @@ int Letterhead::evidence(const Phrase& name) const
             : size > LARGE    ? 2
                               : 0) +
            is_first + has_contact - 2 * (name.words.size() == 1);
+}
+
+bool Letterhead::is_logo(const Phrase& name) const
+{
+    return name.page == 0 && letter_height(name) > VERY_LARGE * usual_height_;
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const

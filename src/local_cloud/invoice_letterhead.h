@@ -16,6 +16,8 @@ public:
     // How much the letters, the words and the place of a name tell that it is the sender's.
     int evidence(const Phrase& name) const;
 
+    bool is_logo(const Phrase& name) const; // by its letters, which no address has
+
     // Two rows of one name in large letters.
     bool is_broken(const Phrase& upper, const Phrase& lower) const;
 

@@ -24,6 +24,7 @@ constexpr double ABOVE_SMALLER = 1.3;     // and in those of the smaller one,
 constexpr double ABOVE_TOWN = 2.2;        // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;         // so far apart may the edges of lines be
 constexpr int WIDEST_INDENT = 4;          // in heights of a line
+constexpr double ROWS_OF_SENTENCE = 2.5;  // around a name in it, in their heights
 constexpr double SMALL_PRINT = 0.76;      // the sender's row above an address, beside whose letters
 constexpr int WIDEST_GAP = 3;             // between the parts of a sender's row, in its height
 constexpr double WIDE_BLANK = 1.8;        // between two parts of one row, in its height
@@ -48,7 +49,7 @@ bool share_row(const Area& a, const Area& b)
     return a.center_point().y > b.y_min && a.center_point().y < b.y_max;
 }
 
-bool is_sum(const InvoiceLine& line)
+bool begins_like_sum(const InvoiceLine& line)
 {
     static const std::vector<const Labels*> SUMS{&TOTAL, &TOTAL_WITHOUT_TAX, &TOTAL_TAX, &AMOUNT_DUE};
     return std::ranges::any_of(
@@ -64,9 +65,10 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
         ADJECTIVE(
             R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
         PLACE_ALONE(
-            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
+            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo|galerie))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
-    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
+    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
+            is_name(lower)) ||
            ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
            names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
@@ -85,7 +87,7 @@ std::pair<Role, std::size_t> role_of(std::string_view label)
 bool is_house(const std::string& text, const std::string& street)
 {
     static const Regex HOUSE(
-        R"(^(?:The )?Old |\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
+        R"(^(?:The )?Old [^ ]+$|\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
     return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
 }
 
@@ -95,14 +97,6 @@ bool is_weak_label(const InvoiceLine& line)
     static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
     return std::ranges::count(WEAK, line.label) > 0 &&
            !line.words[line.label_length - 1].box.text.ends_with(':');
-}
-
-// "Total Fitness Ltd" has none.
-bool has_label(const InvoiceLine& line)
-{
-    return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
-           (role_of(line.label).first != Role::unknown || line.is_label() || !has_legal_form(line.text()) ||
-            line.words[line.label_length - 1].box.text.ends_with(':'));
 }
 
 bool ends_with_street(Phrase phrase, std::size_t end)
@@ -126,13 +120,22 @@ bool goes_on_with_form(const std::string& text)
 
 bool begins_contact(const std::string& text)
 {
-    static const Regex CONTACT(R"(^(?i:tel|telefon|telephone|phone|ph|fon|fax|mob|mobile?|e-?mail)\b)");
+    static const Regex CONTACT(
+        R"(^(?i:tel|telefon|telephone|phone|ph(?!\. ?d)|fon|fax|mob|mobile?|e-?mail)\b)");
     return CONTACT.find(text).has_value();
+}
+
+// "Eva Muster, MSc", "Jan Novák, Ph.D."
+bool begins_with_degree(const std::string& text)
+{
+    static const Regex DEGREE(
+        R"(^(?:[BM]\.? ?(?:Sc|Eng|Ed|A)|MBA|MPA|MIM|MAS|LL\. ?[BM]|Ph\. ?D|Th\. ?D|CSc|DrSc|DiS|CPA|Esq|M\.? ?D|D\. ?[DV]\. ?[SM]|D[DV][SM]|DMD|P\. ?E|R\.? ?N|F?RICS|MRICS|FCA|ACA|FCCA|ACCA|MRCVS|CEng|RIBA)\b\.?(?:$| ?[,;]))");
+    return DEGREE.find(text).has_value();
 }
 
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
-    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ,))");
+    static const Regex LAST_PARTNER(R"(^[[:upper:]][\w'’-]+ (?:&|and|und|a) [[:upper:]][\w'’-]+(?:$| ?,))");
     std::vector<Piece> pieces;
     for (const InvoiceLine& line : lines.all()) {
         Phrase rest = line;
@@ -168,7 +171,7 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             // "Doe, Roe & Moe"
             const bool is_list = sign == "," && i == 1 && LAST_PARTNER.find(rest.text(i + 1));
             if (is_list || (sign != "," && sign != ";" && !is_dash) || is_in_name ||
-                goes_on_with_form(rest.text(i + 1)))
+                goes_on_with_form(rest.text(i + 1)) || begins_with_degree(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);
@@ -201,6 +204,7 @@ public:
             add_company(piece);
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
+        leave_out_assignees();
         std::vector<Area> of_others;
         for (Mention& mention : found_) {
             mention.prominence = letterhead_.evidence(mention.name);
@@ -213,7 +217,8 @@ public:
             found_.push_back({.name = *name,
                               .area = name->area,
                               .prominence = letterhead_.evidence(*name),
-                              .is_letterhead = true});
+                              .is_letterhead = true,
+                              .is_logo = letterhead_.is_logo(*name)});
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -266,6 +271,23 @@ private:
     {
         const std::string row = lines_.row_from(*piece.line).text();
         return has_legal_form(piece.text()) && (tells_contact(row) || european_tax_number_in(row));
+    }
+
+    // But "Total Produce" has no amount.
+    bool is_sum(const InvoiceLine& line) const
+    {
+        const InvoiceLine* right = lines_.right_of(line);
+        return begins_like_sum(line) &&
+               (line.is_label() || has_digits(line.value()) || (right && has_digits(right->text())));
+    }
+
+    // "Total Fitness Ltd" has none.
+    bool has_label(const InvoiceLine& line) const
+    {
+        return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
+               (!begins_like_sum(line) || is_sum(line)) &&
+               (role_of(line.label).first != Role::unknown || line.is_label() ||
+                !has_legal_form(line.text()) || line.words[line.label_length - 1].box.text.ends_with(':'));
     }
 
     Mention* at(const Phrase& phrase)
@@ -387,8 +409,10 @@ private:
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
         const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+            static const Regex CLERK(
+                R"([/,–-] ?(?:Herrn?|Frau|Mr|Mrs|Ms|pan|paní)\b)"); // "Einkauf / Frau Muster"
             return is_salutation(row->text()) || is_attention(row->text()) ||
-                   begins_with_salutation(row->text());
+                   begins_with_salutation(row->text()) || CLERK.find(row->text());
         });
         if (is_addressed)
             set_addressee(mention);
@@ -437,10 +461,13 @@ private:
     // Which row above the street the name begins with.
     std::size_t name_row(const std::vector<const Piece*>& rows, std::size_t street) const
     {
+        static const Regex CAPITAL("[[:upper:]]");
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) ||
                 begins_list(*rows[name]) || // a logo says less than the name below it
+                (!CAPITAL.find(rows[name]->text()) && rows[name - 1]->words.size() > 1 &&
+                 is_name(*rows[name - 1])) ||
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -452,6 +479,11 @@ private:
         }
         while (name + 1 < rows.size() && is_name(*rows[name + 1]) && are_one(*rows[name + 1], *rows[name]))
             ++name;
+        if (name > street + 1) // "Mrs Doe" works for the business below her
+            if (const std::string below = rows[name - 1]->text();
+                begins_with_salutation(rows[name]->text()) && is_name(*rows[name - 1]) &&
+                is_somebody(below) && !is_house(below, ""))
+                --name;
         return name;
     }
 
@@ -459,19 +491,36 @@ private:
     Phrase whole_name(const std::vector<const Piece*>& rows, std::size_t first, std::size_t street) const
     {
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
+        static const Regex NAMED_BY_HOUSE(
+            R"(^(?:Společenství vlastníků|SVJ|WEG|(?:Wohnungs)?[Ee]igentümergemeinschaft|Hausgemeinschaft)\b)");
+        const InvoiceLine& line = *rows[first]->line;
         Phrase whole = *rows[first];
+        if (line.label.empty() && NAMED_BY_HOUSE.find(line.text()))
+            whole = lines_.row_from(line);
         for (std::size_t i = first; i > street + 1; --i) {
             const Piece &row = *rows[i], &next = *rows[i - 1];
             const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
-                                     SMALL_WORD.find(next.text()) &&
+                                     SMALL_WORD.find(next.text()) && !is_beside_party(next.text()) &&
                                      has_legal_form(row.line->text() + " " + next.text());
             if (!breaks_form && !are_one(whole, next))
                 break;
             if (i == first && (breaks_form || names_trade_alone(next.text())))
-                whole = lines_.whole_row(*row.line);
+                whole = behind_title(lines_.whole_row(*row.line));
             whole = joined(std::move(whole), next);
         }
         return whole;
+    }
+
+    // Old programs leave two blanks: "Ing.  Hans Muster".
+    Phrase behind_title(Phrase title) const
+    {
+        const int height = title.area.height();
+        for (const InvoiceLine& line : lines_.all())
+            if (title.text().ends_with('.') && line.page == title.page && share_row(line.area, title.area) &&
+                line.area.x_min > title.area.x_max && line.area.x_min < title.area.x_max + height &&
+                is_name(line))
+                return joined(std::move(title), line);
+        return title;
     }
 
     static void set_addressee(Mention& mention)
@@ -525,7 +574,8 @@ private:
         nearest = nearest ? nearest : indented;
         const bool is_end = !nearest || has_label(*nearest->line) || is_title(*nearest) || at(*nearest) ||
                             tells_contact(nearest->text()) ||
-                            nearest->area.height() < SMALL_PRINT * row.area.height();
+                            (nearest->area.height() < SMALL_PRINT * row.area.height() &&
+                             !begins_with_salutation(nearest->text()));
         return is_end ? nullptr : nearest;
     }
 
@@ -558,6 +608,9 @@ private:
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
+            const InvoiceLine* next = below ? lines_.below(*below) : nullptr;
+            if (next && !at(*below) && at(*next) && at(*next)->is_stacked) // "Gasthaus Linde", "Muster GbR"
+                below = next;
             const Piece *under = named_in(below), *beside = named_in(right);
             auto worth = [&](const Piece* piece) {
                 return piece ? 1 + names_party(*piece) + 2 * !!at(*piece) : 0;
@@ -643,6 +696,8 @@ private:
     bool are_one(const Phrase& upper, const Phrase& lower) const
     {
         static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
+        if (is_beside_party(lower.text()))
+            return false;
         if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) ||
             (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
             return true;
@@ -651,6 +706,40 @@ private:
                std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
                    return plain(line.text()).find(both) != std::string::npos;
                });
+    }
+
+    // "Our claims are assigned to Acme Factoring Ltd", who is paid, but has sold nothing.
+    void leave_out_assignees()
+    {
+        std::vector<std::string> names;
+        for (const Mention& mention : found_)
+            if (is_assignee(mention))
+                names.push_back(name_key(mention.name.text()));
+        for (Mention& mention : found_)
+            if (std::ranges::count(names, name_key(mention.name.text())) > 0)
+                mention.role = Role::other;
+    }
+
+    bool is_assignee(const Mention& mention) const
+    {
+        static const Regex ASSIGNED(
+            R"((?i:abgetreten|abtretung|befreiende|factoring|faktoring|factored|assigned|assignment|discharge|postoup))"),
+            TO(R"(\b(?i:an|to|by|with|durch|von|společnosti|firmě|na účet)(?: (?:die|der|den|the))? ?:?$)");
+        const Area& name = mention.name.area;
+        std::string before, all;
+        for (const InvoiceLine& line : lines_.all())
+            if (line.page == mention.name.page &&
+                (line.area.x_min < name.x_max || share_row(line.area, name)) &&
+                std::abs(line.area.center_point().y - name.center_point().y) <
+                    ROWS_OF_SENTENCE * name.height())
+                for (const Phrase::Word& word : line.words) {
+                    const std::string text = word.box.text + " ";
+                    all += text;
+                    if (word.box.center_point().y < name.y_min ||
+                        (share_row(word.box, name) && word.box.x_max <= name.x_min))
+                        before += text;
+                }
+        return ASSIGNED.find(all) && TO.find(trim(before));
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.

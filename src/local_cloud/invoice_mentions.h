@@ -26,6 +26,7 @@ struct Mention
     int evidence = 0;        // that this is who writes the invoice
     int prominence = 0;      // of the name, as letterheads have it
     bool is_letterhead = false;
+    bool is_logo = false; // in very large letters
     std::string street, postal_code, town;
 };
 

@@ -15,17 +15,21 @@ constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
-    R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
+    R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|g?UG(?: ?\((?i:haft)\w*\)?)?|)"
     R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
+    R"((?:[Aa]kciová|[Kk]omanditní|[Vv]eřejná obchodní) společnost|[Ss]polečnost s ručením omezeným|(?:Aktien|Kommandit)gesellschaft|[Oo]ffene Handelsgesellschaft|)"
+    R"(Gesellschaft (?:mit beschränkter Haftung|bürgerlichen Rechts)|[Ee]ingetragener? (?:Verein|Genossenschaft|Kaufmann|Kauffrau)|)"
+    R"((?:(?:A )?Professional|Public Benefit) Corporation|[Pp]ublic [Ll]imited [Cc]ompany|Designated Activity Company|)"
     R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
-    R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d])\.?|)"
+    R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d]| \d{5})\.?|)"
     R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
     R"((?: ?(?:&|\+|und|u\.) ?Co\.?(?: ?(?:KGaA|KG|OHG))?)?(?![\w-]))";
 
 std::optional<Regex::Span> legal_form(const std::string& text)
 {
-    static const Regex FORM(R"((?<=[\w)])[ ,.-]+)" + LEGAL_FORM);
+    // "Acme Company, Inc." has two.
+    static const Regex FORM(R"((?<=[\w)])[ ,.-]+)" + LEGAL_FORM + "(?:[ ,]+" + LEGAL_FORM + ")*");
     return FORM.find(text);
 }
 
@@ -33,7 +37,7 @@ std::optional<Regex::Span> legal_form(const std::string& text)
 Phrase without_sentence(Phrase phrase)
 {
     static const Regex SENTENCE(
-        R"(\b(?i:is|are|remains?|please|ist|sind|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|zůstává)\b.* )"
+        R"(\b(?i:is|are|was|were|has|have|had|remains?|please|ist|sind|wurden?|hat|haben|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|byl[aoyi]?|zůstává)\b.* )"
         R"((?:of|to|by|with|der|von|an|auf|durch|mit|firmy|společnosti)(?: the| die| den)?$)"),
         HEADING(R"(^[^\W\d][\w-]*(?: [\w-]+){0,4}:$)"), OWNER(R"(^(?i:inh)\w*:$)");
     for (std::size_t i = 1; i < phrase.words.size(); ++i) {
@@ -101,7 +105,7 @@ bool is_somebody(const std::string& text)
             R"(gardens?|nursery|farms?|farm shop|bakery|butchers?|grocers?|catering|cafe|inn|arms|tavern|pub|hotel|restaurant|kitchen|shop|stores?|supplies|supply|tools?|hire|rentals?|motors?|garage|auto|tyres?|tires?|haulage|transport|)"
             R"(trucking|cleaning|services?|solutions|consulting|consultancy|design|designs|studios?|photography|translations?|editorial|illustration|printing|press|books?|solicitors?|attorneys?|law|accountants?|accounting|bookkeeping|)"
             R"(surveyors?|surveying|architects?|engineers?|engineering|clinic|surgery|practice|dental|dentistry|veterinary|vets?|physiotherapy|therapy|pharmacy|school|college|academy|university|church|parish|council|town|city|county|)"
-            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
+            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea ?rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
         CZECH(
             R"((?:[sc]tvi|[sc]tvo|arna|arstvi|servis|doprava|autodoprava|stavby|stavebniny|elektro|instalace|zahradnictvi|pila|mlyn|hospoda|hostinec|restaurace|penzion|hotel|kavarna|cukrarna|lekarna|ordinace|kancelar|)"
             R"(advokat|advokatka|notar|notarka|architekt|ucetni|preklady|fotografie|grafika|atelier|studio|farnost|sbor|obec|mesto|mestys|skola|skolka|univerzita|ustav|knihovna|muzeum|divadlo|spolek|klub|svaz|asociace|druzstvo|spolecenstvi|synove|syn|bratri|statek|farma|vinarstvi|pivovar)\b)");
@@ -112,10 +116,14 @@ bool is_somebody(const std::string& text)
 bool is_title(const Phrase& phrase)
 {
     static const Regex TITLE(
-        R"((?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
+        R"(^(?!the ).*(?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
         SPACED(
             R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
-    return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
+    static const Regex COMPANY(
+        R"(^(?!(?i:rechnung|invoice|faktura|gutschrift|ihre|your|vaše)\b))"); // "Kastner Rechnungswesen KG"
+    const std::string text = phrase.text();
+    return (TITLE.find(ascii_lower(to_ascii(text))) && !(COMPANY.find(text) && has_legal_form(text))) ||
+           SPACED.find(name_key(text));
 }
 
 // "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
@@ -189,6 +197,13 @@ bool is_beside_party(const std::string& text)
     return is_attention(text) || SOMEBODY_ELSE.find(text);
 }
 
+// But "The Kiosk @ The Old Mill" has none.
+bool has_mail_address(const std::string& text)
+{
+    static const Regex MAIL(R"(@(?! [[:upper:]]))");
+    return MAIL.find(text).has_value();
+}
+
 bool is_name(const Phrase& phrase)
 {
     static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"),
@@ -196,7 +211,8 @@ bool is_name(const Phrase& phrase)
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
             R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
             R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
-            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|)"
+            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|geschäftsstelle|hauptsitz|firmensitz|hauptverwaltung|niederlassung|filiale|betriebsstätte|werkstatt|büro|)"
+            R"((?:head|registered|main|branch|sales) office|showroom|workshop|provozovna|sídlo|pobočka|kancelář|)"
             R"(účtárna|fakturace|ekonomick(?:é|ý) (?:oddělení|úsek)|finanční odbor|podatelna|sekretariát)\W*$)"),
         TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
@@ -212,7 +228,7 @@ bool is_name(const Phrase& phrase)
            !is_beside_party(text) && !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) &&
            (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
-           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           !has_mail_address(text) && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
@@ -222,7 +238,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@(?! [[:upper:]])|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph(?!\. ?D)|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
         R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
     return CONTACT.find(text).has_value();
@@ -240,10 +256,16 @@ bool is_street(const std::string& text)
 {
     static const Regex STREET(
         R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
+        R"(^(?i:one|two|three|four|five|ten) (?:[^\W\d]+ )+(?i:place|plaza|square|center|centre|court|way|park|tower|drive)$|)"
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
     static const Regex DATE(
         R"(^\d\d?(?:\.|st|nd|rd|th)? (?i:jan|feb|mar|mär|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d)");
-    return STREET.find(text) && !DATE.find(text);
+    // "Mill Lane Nurseries" is named after one.
+    static const Regex NAMED_AFTER(
+        R"(^\D*\b(?i:road|street|lane|avenue|drive|close|mews|quay|boulevard)\b (\D+)$)");
+    const auto named = NAMED_AFTER.search(text);
+    const std::string behind(named ? *named->group(1) : std::string_view());
+    return STREET.find(text) && !DATE.find(text) && !(named && (has_legal_form(text) || is_somebody(behind)));
 }
 
 bool is_american_town(const std::string& text)
@@ -265,11 +287,27 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to|(?:ausschließlich|nur|only|exclusively|solely) (?:an|to)|výhradně)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+    static const Regex OPERATED(
+        R"(\b(?i:(?:betrieb|marke|unternehmen|geschäftsbereich|bereich|projekt|service|angebot|(?:zweig)?niederlassung) (?:de[rs]|von)|)"
+        R"((?:betrieben|geführt) (?:von|durch)(?: de[rm])?|(?:operated|run|owned|managed) by|brand of|provozuje|provozovatel(?:em je)?|značka)\W*$)"),
+        ARTICLE("^(?:die|der|den|dem|the)$"), // "an die Muster GmbH"
+        ACCOUNT(R"(^[A-Z]{2,}[-/]?\d{2,}$)"); // of the customer, before his name
     phrase = without_sentence(std::move(phrase));
+    for (std::size_t i = 1; i < phrase.words.size(); ++i) {
+        Phrase rest = phrase;
+        Phrase name = rest.cut_off(i);
+        if (has_legal_form(name.text()) && !has_legal_form(rest.text()) &&
+            (OPERATED.find(rest.text()) ||
+             (i == 1 &&
+              (ARTICLE.find(rest.text()) || (ACCOUNT.find(rest.text()) && name.words.size() > 1))))) {
+            phrase = name;
+            i = 0;
+        }
+    }
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);

@@ -177,12 +177,17 @@ const Party* find_vendor(const std::vector<Party>& parties, const Party* custome
                                                   : nullptr;
 }
 
+bool is_one_of(const Party& party, const Mention& mention)
+{
+    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
+}
+
 // Who stands in the window of the envelope, below the vendor's own line.
-const Party* find_customer(const std::vector<Party>& parties, const Party* vendor)
+const Party* find_customer(const std::vector<Party>& parties, const Party* vendor, const Mention* logo)
 {
     std::vector<const Party*> found;
     for (const Party& party : parties)
-        if (&party != vendor && window(party))
+        if (&party != vendor && window(party) && !(logo && is_one_of(party, *logo)))
             found.push_back(&party);
     if (found.size() > 1 || !vendor) // the vendor's name may have been misread somewhere
         std::erase_if(found, [](const Party* party) { return party->evidence > 0; });
@@ -238,17 +243,28 @@ const Mention& best_name(const Party& party)
     return *best;
 }
 
-bool is_one_of(const Party& party, const Mention& mention)
+// "Muster Bakery" in "Old Muster Bakery", where a scan may have misread a letter.
+bool is_part_of(const std::string& name, const std::string& whole)
 {
-    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
+    const std::string key = name_key(name), whole_key = name_key(whole);
+    const std::string start = key.substr(0, key.size() - key.size() / 6); // the end may be cut off
+    return whole_key.find(start) != std::string::npos ||
+           (whole_key.size() > key.size() &&
+            Spellings::is_like(key, whole_key.substr(whole_key.size() - key.size())));
 }
 
 // Who has a legal form is named with it.
 bool is_better(const Mention& letterhead, const Mention& name)
 {
     return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
-           letterhead.prominence > name.prominence &&
-           name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
+           letterhead.prominence > name.prominence && !is_part_of(letterhead.name.text(), spelling_of(name));
+}
+
+// "muster design" says less than "Eva Muster", but more than "ATELIER".
+bool says_less(const Mention& letterhead, const Mention& name)
+{
+    static const Regex CAPITAL("[[:upper:]]");
+    return !CAPITAL.find(letterhead.name.text()) && name.name.words.size() > 1;
 }
 
 // "Solicitors LLP" below "DOE & ROE" in larger letters.
@@ -421,7 +437,10 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     if (!customer && vendor && head && vendor->evidence == 0 && !is_one_of(*vendor, *head))
         vendor = nullptr; // only its place has told that the address is the sender's
     if (!customer)
-        customer = find_customer(parties, vendor);
+        customer =
+            find_customer(parties, vendor, found != mentions.end() && found->is_logo ? &*found : nullptr);
+    if (vendor && customer && head && says_less(*head, best_name(*vendor)))
+        head = nullptr;
     // On a scan, the small print that names the company may be hard to read.
     if (head && spellings && !has_legal_form(head->name.text()) &&
         spellings->has_other_company(customer ? spelling_of(best_name(*customer)) : std::string()))

@@ -17,9 +17,10 @@ public:
     // Whether a company is named somewhere, besides those that are called like this.
     bool has_other_company(const std::string& name) const;
 
-private:
+    // But for letters that were misread.
     static bool is_like(const std::string& name, const std::string& other);
 
+private:
     std::vector<std::string> names_, companies_; // these may be misread
 };
 

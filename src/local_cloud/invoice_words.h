@@ -102,12 +102,12 @@ inline const Labels CUSTOMER = combined(
     "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
     "rechnungsempfanger", "leistungsempfanger", "rechnungsadresse", "rechnungsanschrift", "rechnung an", "auftraggeber",
     "kaufer", "besteller", "mieter", "mandant", "zahlbar durch", "fakturujeme vam", "uctujeme vam", "najemce", "klient", "hirer", "kundin", "auftraggeberin", "mieterin", "komu",
-    "invoice address", "adresat", "prijemce faktury", "prijemce", "kontoinhaberin auftraggeberin name firma", "kunde", "client", "to", "an", "pro", "for", "fur"});
+    "invoice address", "billing details", "fakturacni udaje", "fakturacni udaje zakaznika", "rechnungsdaten", "adresat", "prijemce faktury", "prijemce", "kontoinhaberin auftraggeberin name firma", "kunde", "client", "to", "an", "pro", "for", "fur"});
 inline const Labels DELIVERY{
     "deliver to", "delivered to", "delivery address", "delivery to", "ship to", "shipped to", "shipping address",
     "job site", "job location", "site address", "service address", "service location", "event location",
     "baustelle", "einsatzort", "leistungsort", "bauvorhaben", "lieferadresse", "lieferanschrift", "lieferung an", "warenempfanger",
-    "dodaci adresa", "misto dodani", "misto plneni", "konecny prijemce", "miesto dodania", "verbrauchsstelle", "lieferstelle",
+    "dodaci adresa", "dodaci udaje", "doruceni", "misto dodani", "misto plneni", "konecny prijemce", "miesto dodania", "verbrauchsstelle", "lieferstelle",
     "abnahmestelle", "odberne misto", "supply address", "site"};
 inline const Labels COMPANY_NUMBER{"ico", "ic", "company id", "company number"};
 inline const Labels TAX_NUMBER{
