@@ -268,7 +268,7 @@ Phrase name_in(Phrase phrase)
         R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
-        NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+        NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b)|^\W+)" + LEGAL_FORM); // "Muster Company, Inc."
     phrase = without_sentence(std::move(phrase));
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;

@@ -31,11 +31,18 @@ std::string spelling_of(const Mention& mention)
     return mention.spelling.empty() ? mention.name.text() : mention.spelling;
 }
 
-// Recognition overlooks the sign in "Muster & Sons", which leaves half a name.
+// Recognition overlooks the sign in "Muster & Sons", which leaves half a name, and misreads legal forms:
+// "Muster, v.o.".
 bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 {
+    constexpr std::size_t LONGEST_FORM = 4;
     const Area& name = mention.name.area;
+    const std::string own = mention.name.text();
     return mention.is_stacked && std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+               const std::string text = line.text();
+               if (!has_legal_form(own) && text.starts_with(own + ",") &&
+                   name_key(text.substr(own.size())).size() <= LONGEST_FORM)
+                   return true;
                const int gap = line.area.x_min - name.x_max, y = line.area.center_point().y;
                return line.page == mention.name.page && y > name.y_min && y < name.y_max && gap > 0 &&
                       gap < LOST_SIGN * name.height() && line.label.empty() && has_letters(line.text());
@@ -248,7 +255,7 @@ bool is_better(const Mention& letterhead, const Mention& name)
 {
     return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
            letterhead.prominence > name.prominence &&
-           name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
+           !Spellings::has_part(spelling_of(name), letterhead.name.text());
 }
 
 // "Solicitors LLP" below "DOE & ROE" in larger letters.

@@ -200,7 +200,9 @@ bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps
     if (typewriter.has_typed(left.box) && typewriter.has_typed(right.box))
         return typewriter.blanks(left.box, right.box) < 1;
     const double beside_digit = is_digits(left.plain) || is_digits(right.plain) ? 1.4 : 1; // a "1" is narrow
-    return right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank * beside_digit;
+    const double before_point = !gaps.are_exact && right.box.text == "." ? 1.5 : 1; // no blank stands there
+    return right.box.x_min - left.box.x_max <
+           right.box.height() * gaps.no_blank * beside_digit * before_point;
 }
 
 // Letters that were moved together for the eye part a word: "VA" and "T".
@@ -322,6 +324,19 @@ std::vector<Phrase> without_drawn_lines(const std::vector<Phrase>& phrases)
     return texts;
 }
 
+// A scan may show pieces of the rule behind a column of amounts: "17,80 !"
+void leave_out_rule(Phrase& phrase)
+{
+    static const Regex PIECE(R"(^[!'’|.:;,iIl1]$)"), AMOUNT(R"(^\W*[\d ,.]*\d[,.]\d\d$)");
+    const std::size_t last = phrase.words.size() - 1;
+    if (last < 3 || phrase.words[last].touches_last || !PIECE.find(phrase.words[last].box.text))
+        return;
+    Phrase amount = phrase;
+    amount.cut_off(last);
+    if (AMOUNT.find(amount.text()))
+        phrase = std::move(amount);
+}
+
 // Justified lines have wide blanks, but all of one width.
 std::vector<Phrase> with_justified_lines(const std::vector<Phrase>& phrases)
 {
@@ -424,6 +439,8 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         target.area = target.area_from(0);
     }
     phrases = without_drawn_lines(phrases);
+    if (!gaps.are_exact)
+        std::ranges::for_each(phrases, leave_out_rule);
     return split_at_columns(gaps.are_exact ? with_justified_lines(phrases) : phrases);
 }
 
