@@ -68,7 +68,7 @@ bool begins_with_legal_form(const std::string& text)
 
 std::string with_whole_legal_form(const std::string& name)
 {
-    static const Regex CZECH(R"((?<= )s?\.? ?r?\. ?[o0]\.?$)");
+    static const Regex CZECH(R"((?<= )[sS]?\.? ?r?\. ?[o0]\.?$)");
     auto form = CZECH.find(name);
     return form && name_key(name.substr(form->start)) != "sro" ? name.substr(0, form->start) + "s.r.o."
                                                                : name;

@@ -15,6 +15,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr std::size_t LETTERS_PER_MISTAKE = 6;
+constexpr std::size_t LETTERS_WITHOUT_FIRST = 3; // which logos make larger, at least
 constexpr double LEAST_SCORE = 0.6;
 constexpr double SURE_SCORE = 0.95; // pictures of one place are often misread in the same way, but not surely
 
@@ -35,10 +36,19 @@ std::size_t mistakes(const std::string& one, const std::string& other, bool is_p
     return is_part ? std::ranges::min(row) : row.back();
 }
 
+std::string small(const std::string& word)
+{
+    std::u32string letters = to_code_points(word);
+    for (char32_t& letter : letters)
+        letter = static_cast<char32_t>(u_tolower(static_cast<UChar32>(letter)));
+    return to_utf8(letters);
+}
+
 // Whether letters were overlooked in one that stand in the other.
 bool lacks_letters(const std::string& word, const std::string& whole)
 {
-    return word.size() < whole.size() && mistakes(word, whole) == whole.size() - word.size() &&
+    return !name_key(word).empty() && word.size() < whole.size() &&
+           mistakes(word, whole) == whole.size() - word.size() &&
            whole.size() - word.size() <= std::max<std::size_t>(1, whole.size() / LETTERS_PER_MISTAKE);
 }
 
@@ -48,29 +58,21 @@ std::string agreed_word(const std::vector<std::string>& spellings)
 {
     std::map<std::string, std::size_t> votes;
     for (const std::string& spelling : spellings)
-        ++votes[ascii_lower(spelling)];
+        ++votes[small(spelling)];
     const auto& [best, most] = *std::ranges::max_element(votes, {}, [](const auto& v) { return v.second; });
-    const bool is_clear = std::ranges::count(votes, most, [](const auto& v) { return v.second; }) == 1,
+    const bool is_clear = std::ranges::count(votes, most, [](const auto&v) { return v.second; }) == 1,
                is_cut = std::ranges::any_of(
-                   votes, [&](const auto& other) { return lacks_letters(best, other.first); });
+                   votes, [&](const auto&other) { return lacks_letters(best, other.first); });
     if (most < 2 || !is_clear || is_cut)
         return {};
     std::vector<std::string> same;
     for (const std::string& spelling : spellings)
-        if (ascii_lower(spelling) == best)
+        if (small(spelling) == best)
             same.push_back(spelling);
     return *std::ranges::max_element(same, {}, [&](const std::string& spelling) {
         return std::tuple(std::ranges::count(same, spelling),
                           ascii_lower(spelling.substr(0, 1)) != spelling.substr(0, 1));
     });
-}
-
-std::string small(const std::string& word)
-{
-    std::u32string letters = to_code_points(word);
-    for (char32_t& letter : letters)
-        letter = static_cast<char32_t>(u_tolower(static_cast<UChar32>(letter)));
-    return to_utf8(letters);
 }
 
 std::string agreed_form(const std::vector<std::string>& forms)
@@ -170,15 +172,24 @@ std::string Spellings::word_of(const std::vector<std::string>& spellings) const
 std::string Spellings::sure_part(const std::string& part) const
 {
     const std::string own = small(part);
-    if (sure_words_.contains(own) || is_somebody(part))
-        return part;
+    const bool is_sure = sure_words_.contains(own) || is_somebody(part);
     std::string found; // elsewhere on the page, as in a logo
-    for (const auto& [word, pictures] : sure_words_)
-        if (pictures > 1 && word.size() >= LETTERS_PER_MISTAKE && is_like(own, word)) {
+    for (const auto& [word, pictures] : sure_words_) {
+        const bool has_accents = word.size() > own.size() && name_key(word) == name_key(own);
+        if (is_sure && !has_accents) {
+            if (own.size() >= LETTERS_WITHOUT_FIRST && word.size() == own.size() + 1 && word.ends_with(own))
+                return {};
+            continue;
+        }
+        if (pictures > 1 && word.size() >= LETTERS_PER_MISTAKE && is_like(own, word) &&
+            !lacks_letters(word, own)) {
             if (!found.empty())
                 return {};
             found = word;
         }
+    }
+    if (is_sure && found.empty())
+        return part;
     if (!found.empty() && own.substr(0, 1) != part.substr(0, 1))
         found = ascii_upper(found.substr(0, 1)) + found.substr(1);
     return found;

@@ -25,7 +25,8 @@ public:
 private:
     static bool is_like(const std::string& name, const std::string& other);
     std::string word_of(const std::vector<std::string>& spellings) const;
-    std::string sure_part(const std::string& part) const; // of a word; empty if nothing tells how it is spelled
+    std::string
+    sure_part(const std::string& part) const; // of a word; empty if nothing tells how it is spelled
 
     std::vector<std::string> names_, companies_; // these may be misread
     std::map<std::string, int> sure_words_;      // in small letters, with the number of pictures

@@ -6,6 +6,7 @@
 #include "local_cloud/words.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <map>
@@ -177,8 +178,8 @@ std::vector<std::vector<Letter>> read_lines(const std::vector<cv::Mat>& lines, L
     return read;
 }
 
-// O looks like 0, and l like I and 1, but what stands beside them tells which it is. So it does for the end of
-// "v.o.s.", which looks like a dollar.
+// O looks like 0, and l like I and 1, but what stands beside them tells which it is. So it does for the end
+// of "v.o.s.", which looks like a dollar.
 void tell_by_neighbours(std::vector<Letter>& letters)
 {
     for (std::size_t i = 0; i < letters.size(); ++i) {
@@ -193,6 +194,23 @@ void tell_by_neighbours(std::vector<Letter>& letters)
         if ((letter == U'O' && (has_last || has_next)) || (letter == U'l' && has_last) ||
             (letter == U'I' && (has_last || is_capital)))
             letters[i].confidence = 1;
+    }
+}
+
+// "2O26" and "o4683", as digits of old style look, "RO0218" and "8F21COD4", but "C0" and "0HG" are letters.
+void correct_zeros(std::string& word)
+{
+    static const Regex NUMBER(R"(^(?=(?:\D*\d){2})[\doOIl]*[\doO]$)"),
+        CODE(R"(^(?=.{8})(?=(?:\D*\d){3})[\dA-FO]+$)"), PADDED(R"(^[A-MQ-Z]O0\d+$)"),
+        WORD("^(?=.*[[:upper:]])[[:upper:]0]+$");
+    if (NUMBER.find(word) || CODE.find(word) || PADDED.find(word)) {
+        std::ranges::replace_if(
+            word, [](char c) { return c == 'o' || c == 'O'; }, '0');
+        if (NUMBER.find(word))
+            std::ranges::replace_if(
+                word, [](char c) { return c == 'I' || c == 'l'; }, '1');
+    } else if (WORD.find(word)) {
+        std::ranges::replace(word, '0', 'O');
     }
 }
 
@@ -247,6 +265,8 @@ std::vector<Finding> read_page(const cv::Mat& page, LineReader& reader)
         tell_by_neighbours(read[i]);
         std::vector<Finding> found = words_of(read[i], lines[i], drawn[i]);
         correct_sections(found);
+        for (Finding& word : found)
+            correct_zeros(word.text);
         std::ranges::move(found, std::back_inserter(words));
     }
     return words;
