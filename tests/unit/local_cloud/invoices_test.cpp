@@ -1305,11 +1305,11 @@ TEST_F(Invoices, AreNotFromWhomTheyGreet)
 TEST_F(Invoices, HaveZerosAndLettersOnScans)
 {
     const auto invoice = read(scan(PdfDocument().page(page({{72, 60, "Invoice number:"},
-                                                            {250, 60, "R0021884056"},
+                                                            {250, 60, "8F21C0D4-0007"},
                                                             {72, 80, "Invoice date:"},
                                                             {250, 80, "17 December 2026"}}))));
     ASSERT_TRUE(invoice.invoice_id);
-    EXPECT_EQ(invoice.invoice_id->value, "R0021884056");
+    EXPECT_EQ(invoice.invoice_id->value, "8F21C0D4-0007");
 }
 
 TEST_F(Invoices, AreReadFromScans)
