@@ -200,9 +200,7 @@ bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps
     if (typewriter.has_typed(left.box) && typewriter.has_typed(right.box))
         return typewriter.blanks(left.box, right.box) < 1;
     const double beside_digit = is_digits(left.plain) || is_digits(right.plain) ? 1.4 : 1; // a "1" is narrow
-    const double before_point = !gaps.are_exact && right.box.text == "." ? 2 : 1; // no blank stands there
-    return right.box.x_min - left.box.x_max <
-           right.box.height() * gaps.no_blank * beside_digit * before_point;
+    return right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank * beside_digit;
 }
 
 // Letters that were moved together for the eye part a word: "VA" and "T".
