@@ -72,12 +72,24 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
              next = lines_.below(*next))
             whole = joined(std::move(whole), *next);
         const Phrase name = name_in(whole);
-        if (const int found = evidence(name); found > most) {
+        if (const int found = is_greeted(name) ? 0 : evidence(name); found > most) {
             most = found;
             best = name;
         }
     }
     return best;
+}
+
+// "Dear Mrs Roe," speaks to who gets the letter.
+bool Letterhead::is_greeted(const Phrase& name) const
+{
+    static const Regex GREETING(
+        R"(^(?:liebe[rs]?|(?:sehr )?geehrte[rs]?|guten tag|hallo|dear|hello|hi|vazen[ya]|mil[ya]|dobry den)\b)");
+    const std::string last = name.words.back().plain;
+    return last.size() >= SHORTEST_KEY && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+               const std::string text = plain(line.text());
+               return GREETING.find(text) && text.find(last) != std::string::npos;
+           });
 }
 
 int Letterhead::evidence(const Phrase& name) const

@@ -22,6 +22,7 @@ public:
     bool is_broken(const Phrase& upper, const Phrase& lower) const;
 
 private:
+    bool is_greeted(const Phrase& name) const;
     bool is_again(const Phrase& name) const;
     bool is_near_contact(const Phrase& name) const;
 

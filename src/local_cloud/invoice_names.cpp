@@ -72,7 +72,7 @@ bool begins_with_legal_form(const std::string& text)
 
 std::string with_whole_legal_form(const std::string& name)
 {
-    static const Regex CZECH(R"((?<= )s?\.? ?r?\. ?[o0]\.?$)");
+    static const Regex CZECH(R"((?<= )[sS]?\.? ?r?\. ?[o0]\.?$)");
     auto form = CZECH.find(name);
     return form && name_key(name.substr(form->start)) != "sro" ? name.substr(0, form->start) + "s.r.o."
                                                                : name;
@@ -290,7 +290,7 @@ Phrase name_in(Phrase phrase)
         R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to|(?:ausschließlich|nur|only|exclusively|solely) (?:an|to)|výhradně)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
-        NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+        NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b)|^\W+)" + LEGAL_FORM); // "Muster Company, Inc."
     static const Regex OPERATED(
         R"(\b(?i:(?:betrieb|marke|unternehmen|geschäftsbereich|bereich|projekt|service|angebot|(?:zweig)?niederlassung) (?:de[rs]|von)|)"
         R"((?:betrieben|geführt) (?:von|durch)(?: de[rm])?|(?:operated|run|owned|managed) by|brand of|provozuje|provozovatel(?:em je)?|značka)\W*$)"),

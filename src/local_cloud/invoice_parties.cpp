@@ -31,11 +31,18 @@ std::string spelling_of(const Mention& mention)
     return mention.spelling.empty() ? mention.name.text() : mention.spelling;
 }
 
-// Recognition overlooks the sign in "Muster & Sons", which leaves half a name.
+// Recognition overlooks the sign in "Muster & Sons", which leaves half a name, and misreads legal forms:
+// "Muster, v.o.".
 bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 {
+    constexpr std::size_t LONGEST_FORM = 4;
     const Area& name = mention.name.area;
+    const std::string own = mention.name.text();
     return mention.is_stacked && std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+               const std::string text = line.text();
+               if (!has_legal_form(own) && text.starts_with(own + ",") &&
+                   name_key(text.substr(own.size())).size() <= LONGEST_FORM)
+                   return true;
                const int gap = line.area.x_min - name.x_max, y = line.area.center_point().y;
                return line.page == mention.name.page && y > name.y_min && y < name.y_max && gap > 0 &&
                       gap < LOST_SIGN * name.height() && line.label.empty() && has_letters(line.text());
@@ -243,21 +250,12 @@ const Mention& best_name(const Party& party)
     return *best;
 }
 
-// "Muster Bakery" in "Old Muster Bakery", where a scan may have misread a letter.
-bool is_part_of(const std::string& name, const std::string& whole)
-{
-    const std::string key = name_key(name), whole_key = name_key(whole);
-    const std::string start = key.substr(0, key.size() - key.size() / 6); // the end may be cut off
-    return whole_key.find(start) != std::string::npos ||
-           (whole_key.size() > key.size() &&
-            Spellings::is_like(key, whole_key.substr(whole_key.size() - key.size())));
-}
-
 // Who has a legal form is named with it.
 bool is_better(const Mention& letterhead, const Mention& name)
 {
     return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
-           letterhead.prominence > name.prominence && !is_part_of(letterhead.name.text(), spelling_of(name));
+           letterhead.prominence > name.prominence &&
+           !Spellings::has_part(spelling_of(name), letterhead.name.text());
 }
 
 // "muster design" says less than "Eva Muster", but more than "ATELIER".

@@ -142,14 +142,13 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
                large = recognised_text(request, detection, LARGER);
     const InvoiceLines one = lines_of(small), other = lines_of(large);
     Spellings spellings;
-    auto add_spellings = [&](const InvoiceLines& lines) { spellings.add(find_mentions(lines)); };
     auto read = [&] { return agreed(read_invoice(one, &spellings), read_invoice(other, &spellings)); };
-    add_spellings(one);
-    add_spellings(other);
+    spellings.add(one);
+    spellings.add(other);
     document.invoice_data = read();
     if (!document.invoice_data->vendor->name || !document.invoice_data->customer->name) {
         const Text between = recognised_text(request, detection, BETWEEN);
-        add_spellings(lines_of(between));
+        spellings.add(lines_of(between));
         document.invoice_data = read();
     }
     return document;

@@ -6,6 +6,7 @@
 #include "local_cloud/words.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <map>
@@ -177,6 +178,42 @@ std::vector<std::vector<Letter>> read_lines(const std::vector<cv::Mat>& lines, L
     return read;
 }
 
+// O looks like 0, and l like I and 1, but what stands beside them tells which it is. So it does for the end
+// of "v.o.s.", which looks like a dollar.
+void tell_by_neighbours(std::vector<Letter>& letters)
+{
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        if (letters[i].character == U'$' && i > 0 && i + 1 < letters.size() &&
+            letters[i - 1].character == U'.' && letters[i + 1].character == U'.')
+            letters[i].character = U's';
+        const char32_t letter = letters[i].character;
+        const bool has_last = i > 0 && !letters[i].after_space && u_isalpha(letters[i - 1].character),
+                   has_next = i + 1 < letters.size() && !letters[i + 1].after_space &&
+                              u_isalpha(letters[i + 1].character),
+                   is_capital = has_next && u_isupper(letters[i + 1].character);
+        if ((letter == U'O' && (has_last || has_next)) || (letter == U'l' && has_last) ||
+            (letter == U'I' && (has_last || is_capital)))
+            letters[i].confidence = 1;
+    }
+}
+
+// "2O26" and "o4683", as digits of old style look, "RO0218" and "8F21COD4", but "C0" and "0HG" are letters.
+void correct_zeros(std::string& word)
+{
+    static const Regex NUMBER(R"(^(?=(?:\D*\d){2})[\doOIl]*[\doO]$)"),
+        CODE(R"(^(?=.{8})(?=(?:\D*\d){3})[\dA-FO]+$)"), PADDED(R"(^[A-MQ-Z]O0\d+$)"),
+        WORD("^(?=.*[[:upper:]])[[:upper:]0]+$");
+    if (NUMBER.find(word) || CODE.find(word) || PADDED.find(word)) {
+        std::ranges::replace_if(
+            word, [](char c) { return c == 'o' || c == 'O'; }, '0');
+        if (NUMBER.find(word))
+            std::ranges::replace_if(
+                word, [](char c) { return c == 'I' || c == 'l'; }, '1');
+    } else if (WORD.find(word)) {
+        std::ranges::replace(word, '0', 'O');
+    }
+}
+
 // The network takes "§" for a dollar.
 void correct_sections(std::vector<Finding>& words)
 {
@@ -222,11 +259,14 @@ std::vector<Finding> read_page(const cv::Mat& page, LineReader& reader)
         drawn.push_back(at_full_strength(strength, FAINTEST_TEXT));
         drawn.back() *= STRONGER; // thin strokes lose most of their ink on paper
     }
-    const std::vector<std::vector<Letter>> read = read_lines(drawn, reader);
+    std::vector<std::vector<Letter>> read = read_lines(drawn, reader);
     std::vector<Finding> words;
     for (std::size_t i = 0; i < lines.size(); ++i) {
+        tell_by_neighbours(read[i]);
         std::vector<Finding> found = words_of(read[i], lines[i], drawn[i]);
         correct_sections(found);
+        for (Finding& word : found)
+            correct_zeros(word.text);
         std::ranges::move(found, std::back_inserter(words));
     }
     return words;

@@ -322,6 +322,19 @@ std::vector<Phrase> without_drawn_lines(const std::vector<Phrase>& phrases)
     return texts;
 }
 
+// A scan may show pieces of the rule behind a column of amounts: "17,80 !"
+void leave_out_rule(Phrase& phrase)
+{
+    static const Regex PIECE(R"(^[!'’|.:;,iIl1]$)"), AMOUNT(R"(^\W*[\d ,.]*\d[,.]\d\d$)");
+    const std::size_t last = phrase.words.size() - 1;
+    if (last < 3 || phrase.words[last].touches_last || !PIECE.find(phrase.words[last].box.text))
+        return;
+    Phrase amount = phrase;
+    amount.cut_off(last);
+    if (AMOUNT.find(amount.text()))
+        phrase = std::move(amount);
+}
+
 // Justified lines have wide blanks, but all of one width.
 std::vector<Phrase> with_justified_lines(const std::vector<Phrase>& phrases)
 {
@@ -424,6 +437,8 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         target.area = target.area_from(0);
     }
     phrases = without_drawn_lines(phrases);
+    if (!gaps.are_exact)
+        std::ranges::for_each(phrases, leave_out_rule);
     return split_at_columns(gaps.are_exact ? with_justified_lines(phrases) : phrases);
 }
 

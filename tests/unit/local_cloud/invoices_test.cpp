@@ -936,12 +936,12 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {300, 108, "IC 31162231"}}},
         {"Australian addresses",
          "Coastline Solar Pty Ltd",
-         "Sapphire Surf Club Inc",
+         "Sapphire Surf Company, Inc.",
          {{72, 60, "Coastline Solar Pty Ltd"},
           {72, 72, "5/18 Marina Boulevard"},
           {72, 84, "Coffs Harbour NSW 2450"},
           {300, 48, "For"},
-          {300, 60, "Sapphire Surf Club Inc"},
+          {300, 60, "Sapphire Surf Company, Inc."},
           {300, 72, "Headland Drive"},
           {300, 84, "Sapphire Beach NSW 2450"}}},
         {"a logo, a trade with the legal form, and a date above the customer",
@@ -1314,6 +1314,30 @@ TEST_F(Invoices, AreReadFromScansOfColouredForms)
     EXPECT_EQ(invoice.invoice_id->value, "RE-2026-0417");
     EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 17}));
     EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1485.72");
+}
+
+TEST_F(Invoices, AreNotFromWhomTheyGreet)
+{
+    const auto invoice = read(PdfDocument()
+                                  .page(page({{72, 60, "An die"},
+                                              {72, 86, "Fahrschule Reents"},
+                                              {72, 112, "Krummer Dreh 8"},
+                                              {72, 138, "49740 Hasel"},
+                                              {72, 180, "Lieber Herr Reents,"},
+                                              {72, 200, "Rechnung Nr. 4711 vom 02.06.2026"},
+                                              {72, 220, "Gesamtbetrag 305,00 Euro"}}))
+                                  .text());
+    EXPECT_FALSE(invoice.vendor->name);
+}
+
+TEST_F(Invoices, HaveZerosAndLettersOnScans)
+{
+    const auto invoice = read(scan(PdfDocument().page(page({{72, 60, "Invoice number:"},
+                                                            {250, 60, "8F21C0D4-0007"},
+                                                            {72, 80, "Invoice date:"},
+                                                            {250, 80, "17 December 2026"}}))));
+    ASSERT_TRUE(invoice.invoice_id);
+    EXPECT_EQ(invoice.invoice_id->value, "8F21C0D4-0007");
 }
 
 TEST_F(Invoices, AreReadFromScans)
