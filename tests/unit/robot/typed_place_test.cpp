@@ -46,6 +46,9 @@ TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
     EXPECT_THAT(outcome(before, before, "Vienna\n"), HasSubstr("doesn't show the text"))
         << "an Enter may save a form without it";
     EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Bob", "Vienna"), "Vienna"), fine) << "the same text again";
+    EXPECT_EQ(outcome(form("Ann", "Joerg Mueller - Suess"), form("Bob", "Joerg Mueller - Suess"),
+                      "Joerg Mueller-Suess"),
+              fine);
     EXPECT_EQ(outcome(form("Ann", "*****"), form("Bob", "*****"), Secret("geheim")), fine);
     EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);
 }

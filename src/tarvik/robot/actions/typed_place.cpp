@@ -119,7 +119,7 @@ std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
     std::string text;
     for (const BoundBox& line : lines)
         for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
-            if (is_wanted(rect_of(word)))
+            if (word.text_boxes.empty() && is_wanted(rect_of(word))) // phrases stand beside their words
                 text += letters_and_digits(word.text);
     return text;
 }
