@@ -69,6 +69,40 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
         << "the field has passed it on";
 }
 
+TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
+{
+    struct Case
+    {
+        const char *held, *typed, *then;
+        bool is_cut = true;
+    };
+    for (const Case& one :
+         {Case{"COBADEFF370", "COBADEFFXXX", "COBADEFF370COBA"},
+          Case{"COBADEFFXXX", "COBADEFFXXX", "COBADEFFXXXCOBA"}, Case{"37040044", "370400440", "37040044370"},
+          Case{"", "123456789012", "12345678"}, Case{"COBADEFF", "XXX", "COBADEFFXXX", false},
+          Case{"Graz", "Vienna", "Vienna", false}, Case{"12", "500.00", "12500", false},
+          Case{"", "120 px", "120", false}}) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", one.held));
+        const Scene scene = form("Ann", one.then);
+        const Screen next = robot.services->know(scene);
+        cv::Mat image = next.image().clone();
+        cv::line(image, {280, 156}, {280, 172}, {0, 0, 0});
+        const Screen with_cursor = robot.services->know(scene, Screen(image));
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name != "type_text")
+                return;
+            robot.device().screens.clear();
+            for (int i = 0; i < 50; ++i)
+                std::ranges::copy(std::array{next, with_cursor}, std::back_inserter(robot.device().screens));
+        };
+        const std::string message =
+            message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = one.typed}); });
+        EXPECT_THAT(message, HasSubstr(one.is_cut ? "only a part of the text" : "nothing was thrown"))
+            << one.held << " + " << one.typed;
+    }
+}
+
 TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
 {
     const auto type_signs = [](const Scene& after) {
