@@ -100,6 +100,22 @@ bool is_other_number(const std::string& held, const std::string& typed)
            before.find(now) == std::string::npos && now.find(before) == std::string::npos;
 }
 
+// A date with a day, month or year that the held one has not, in whatever order and with however many digits.
+bool is_other_date(const std::string& held, const std::string& typed)
+{
+    if (typed.find_first_not_of("0123456789./-") != typed.npos ||
+        std::ranges::count_if(typed,
+                              [](char sign) { return !std::isdigit(static_cast<unsigned char>(sign)); }) != 2)
+        return false;
+    const auto telling = [](std::string text) {
+        std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
+        std::ranges::sort(text);
+        return text;
+    };
+    const std::string before = telling(held), now = telling(typed);
+    return !std::ranges::includes(before, now) && !std::ranges::includes(now, before);
+}
+
 // It may show more, or a part of a long text.
 bool shows(const std::string& shown, const std::string& typed)
 {
@@ -403,7 +419,8 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
             return;
         if (!held.empty() && has_other_text && has_digits(typed) == has_digits(held))
             return; // it may be misread
-        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()))
+        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()) &&
+            !is_other_date(held, text.plain_text()))
             return; // numbers and dates may be written in another way
         if (monotonic_time() > end)
             throw RuntimeError(
