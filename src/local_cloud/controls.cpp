@@ -270,10 +270,17 @@ Content content_of(const Frame& frame, const cv::Mat& picture, const std::vector
     Content content;
     add_words(content, frame.box, words);
     add_icons(content, frame.box, icons, scale);
-    if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
+    if (content.lines == 0 && frame.box.height >= scale * LEAST_TOOL &&
         frame.box.height <= scale * GREATEST_PICTURE) {
-        content.whole = drawing_in(frame, picture, scale);
-        content.widest_gap = widest_gap(frame, content.whole, picture);
+        const cv::Rect drawn = drawing_in(frame, picture, scale), &box = frame.box;
+        const cv::Rect middle = drawn & cv::Rect(box.x, box.y + box.height / 4, box.width, box.height / 2);
+        const bool has_others = // which are no icons to us; the focus may draw its frame into a field
+            !content.whole.empty() && 2 * widest_gap(frame, middle, picture) < box.width &&
+            2 * middle.width > box.width;
+        if (content.whole.empty() || has_others) {
+            content.whole = drawn;
+            content.widest_gap = widest_gap(frame, drawn, picture);
+        }
     }
     content.is_shaded = is_shaded(frame, picture);
     content.has_grip = !content.is_shaded && has_grip(frame, picture, scale);

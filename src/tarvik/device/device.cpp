@@ -46,6 +46,11 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
+void BaseDevice::type_line(const std::string& text, bool secret)
+{
+    type_text({}, text, secret);
+}
+
 std::string BaseDevice::end_line(bool, bool)
 {
     press_key(BaseKey::ENTER);
@@ -129,6 +134,7 @@ const std::vector<Operation>& device_operations()
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
+                                                   TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),

@@ -29,6 +29,8 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    // As `type_text` into what has the focus, with a text that an Enter follows.
+    virtual void type_line(const std::string& text, bool secret);
     // Enter within a text. What a field begins the next line with by itself, nobody has typed. Where the text
     // goes on, tells why the rest can't be typed: what the line break has done, see `line_break`; empty where
     // it can. The rest would go to whatever takes the keys now. Only where `may_send`, a page's form may be

@@ -94,7 +94,7 @@ std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen&
             if (share_column(one, label) && one.y_min >= label.y_max - BORDER &&
                 (!field || one.y_min < field->y_min))
                 field = &one;
-    if (!field || is_heading(label, seen.texts))
+    if (!field || is_heading(label, seen.texts) || is_last_cell(label, seen.texts))
         return {};
     const int gap = field->y_min - label.y_max;
     if (shift_between(label, *field) > letters || gap > std::min(FAR * letters, FARTHEST))
@@ -114,7 +114,8 @@ std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen&
     auto is_cell = [&](const BoundBox& text) {
         return std::ranges::any_of(seen.texts, [&](const BoundBox& heading) {
             const int y = heading.center_point().y;
-            return label.y_min < y && y < label.y_max && share_column(heading, text);
+            return label.y_min < y && y < label.y_max && !heading.overlap(label) &&
+                   share_column(heading, text);
         });
     };
     const bool has_name = std::ranges::any_of(seen.texts, [&](const BoundBox& text) {

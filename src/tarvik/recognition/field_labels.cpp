@@ -54,6 +54,35 @@ int shift_between(const Area& text, const Area& field)
                      std::abs(text.center_point().x - field.center_point().x)});
 }
 
+bool is_last_cell(const Area& text, const std::vector<BoundBox>& texts)
+{
+    constexpr int LEAST_ROWS = 2; // above its own
+    auto upper_cells = [&](const Area& cell) {
+        std::vector<int> rows;
+        for (const Area& other : texts) {
+            const int way = cell.center_point().y - other.center_point().y;
+            if (shift_between(cell, other) <= ALIGNED && way >= text.height() &&
+                way <= LEAST_ROWS * 3 * text.height())
+                rows.push_back(way);
+        }
+        return rows;
+    };
+    const std::vector<int> own = upper_cells(text);
+    if (own.size() < LEAST_ROWS)
+        return false;
+    const int next = std::ranges::min(own);
+    auto has_rows = [&](const std::vector<int>& ways) {
+        for (int row = 1; row <= LEAST_ROWS; ++row)
+            if (std::ranges::none_of(ways, [&](int way) { return std::abs(way - row * next) <= ALIGNED; }))
+                return false;
+        return true;
+    };
+    return has_rows(own) && std::ranges::any_of(texts, [&](const Area& other) {
+               return are_in_line(text, other) && (other.x_min > text.x_max || other.x_max < text.x_min) &&
+                      has_rows(upper_cells(other));
+           });
+}
+
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
     : FieldLabels(std::move(fields), texts, false)
 {
@@ -190,7 +219,7 @@ const Area* FieldLabels::field_below(const Area& label) const
 {
     auto below =
         std::ranges::find_if(fields_, [&](const Area& field) { return is_right_above(label, field); });
-    return below == fields_.end() ? nullptr : &*below;
+    return below == fields_.end() || is_cell(label) ? nullptr : &*below;
 }
 
 // The nearest one that is close to it.
@@ -269,11 +298,30 @@ const Area* FieldLabels::field_named_by(const Area& label) const
 
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
-    return text.y_max <= field.y_min + OVERLAP && shift_between(text, field) > text.height() &&
-           std::ranges::any_of(texts_, [&](const BoundBox& name) {
+    const int shift = shift_between(text, field);
+    if (text.y_max > field.y_min + OVERLAP || shift <= ALIGNED)
+        return false;
+    const bool is_far_off = shift > text.height();
+    return (is_far_off || is_alone_on_row(text)) && std::ranges::any_of(texts_, [&](const BoundBox& name) {
                const Area* named = is_on_row(field, name) ? field_of(name) : nullptr;
-               return named && *named == field && is_own_label(name);
+               return named && *named == field && is_own_label(name) &&
+                      (is_far_off || begin(field) - end(name) <= 2 * name.height());
            });
+}
+
+// Unlike the headings of columns.
+bool FieldLabels::is_alone_on_row(const Area& text) const
+{
+    return std::ranges::none_of(texts_, [&](const Area& other) {
+        return are_in_line(text, other) && (other.x_min > text.x_max || other.x_max < text.x_min);
+    });
+}
+
+bool FieldLabels::is_cell(const Area& text) const
+{
+    std::vector<BoundBox> all = texts_;
+    std::ranges::copy(numbers_, std::back_inserter(all));
+    return is_last_cell(text, all);
 }
 
 bool FieldLabels::is_among_labels(const Area& text) const

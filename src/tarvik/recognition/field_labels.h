@@ -9,6 +9,9 @@ namespace tarvik {
 // How far a text above or below a field is from standing in line with one of its sides or its middle.
 int shift_between(const Area& text, const Area& field);
 
+// Whether a text ends a column of a table, and so is no label of a field below.
+bool is_last_cell(const Area& text, const std::vector<BoundBox>& texts);
+
 // Which label belongs to which field. Labels stand above their fields or left of them, on pages that are
 // written from right to left on the other side.
 class FieldLabels
@@ -39,6 +42,8 @@ public:
     // Whether a text above a field that has a name beside it stands over both, as that of a group does.
     bool is_over_name(const Area& text, const Area& field) const;
 
+    bool is_cell(const Area& text) const;
+
     // Whether a text stands in line with the labels of fields, so that it must be one too.
     bool is_among_labels(const Area& text) const;
 
@@ -47,6 +52,7 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
+    bool is_alone_on_row(const Area& text) const;
     bool is_own_label(const BoundBox& text) const;
     bool has_label_above(const Area& field) const;
     bool is_below_value(const Area& field, const Area& label) const;

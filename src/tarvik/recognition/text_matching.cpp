@@ -87,7 +87,8 @@ public:
 
     void add_text(const BoundBox& text);
     bool is_joined_to_input(const Control& control) const;
-    std::vector<BoundBox> turn_empty_buttons_into_inputs();
+    std::vector<BoundBox>
+    turn_empty_buttons_into_inputs(const std::function<bool(const Area& control)>& shows_picture);
     void label_inner_icons();
     void label_inputs_by_icons();
     void label_boxes_by_buttons();
@@ -226,7 +227,9 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     if (is_behind_other_label(text, control) ||
         (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
-    if (labels_->is_over_name(text, control.bound_box))
+    const bool is_above = text.y_max <= control.bound_box.center_point().y;
+    if (labels_->is_over_name(text, control.bound_box) ||
+        (control.type == INPUT_ELEMENT && is_above && labels_->is_cell(text)))
         return false;
     if (closest.distance <= threshold_)
         return true;
@@ -275,12 +278,13 @@ bool Matching::is_joined_to_input(const Control& control) const
     });
 }
 
-std::vector<BoundBox> Matching::turn_empty_buttons_into_inputs()
+std::vector<BoundBox>
+Matching::turn_empty_buttons_into_inputs(const std::function<bool(const Area& control)>& shows_picture)
 {
     std::vector<Control*> empty;
     for (Control& control : controls_)
         if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control) &&
-            !shows_only_an_icon(control))
+            !shows_only_an_icon(control) && !(shows_picture && shows_picture(control.element.bound_box)))
             empty.push_back(&control);
     std::vector<BoundBox> turned;
     for (Control* button : empty) {
@@ -372,7 +376,8 @@ ObjectTextMatchingService::convert_prediction_data_to_ui_groups(const std::vecto
 
 std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_prediction_data(
     const std::vector<BoundBox>& ocr_data, const std::vector<BoundBox>& prediction_data, const UiSize& screen,
-    double dist_threshold, bool return_matches, bool return_non_matches) const
+    const std::function<bool(const Area& control)>& shows_picture, double dist_threshold, bool return_matches,
+    bool return_non_matches) const
 {
     std::vector<const BoundBox*> texts;
     for (const BoundBox& text : ocr_data)
@@ -382,7 +387,7 @@ std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_predictio
     Matching matching(prediction_data, texts, screen, dist_threshold);
     for (const BoundBox* text : texts)
         matching.add_text(*text);
-    for (const BoundBox& box : matching.turn_empty_buttons_into_inputs())
+    for (const BoundBox& box : matching.turn_empty_buttons_into_inputs(shows_picture))
         logger().debug("Switched BUTTON without text to INPUT, " + box.text_form());
     matching.label_inner_icons();
     matching.label_inputs_by_icons();

@@ -4,6 +4,7 @@
 #include "tarvik/recognition/ui_group.h"
 #include "tarvik/services/service.h"
 
+#include <functional>
 #include <vector>
 
 namespace tarvik {
@@ -20,10 +21,12 @@ public:
 
     // Groups of controls with their texts, then one for each control that has none. A text inside a control
     // belongs to it; any other one to the nearest control, if that is within the threshold (as part of the
-    // screen's size). A button without text becomes an input: the recogniser confuses the two.
+    // screen's size). A button without text becomes an input, unless it shows a picture: the recogniser
+    // confuses the two.
     std::vector<UIGroupPtr> merge_ocr_data_with_prediction_data(
         const std::vector<BoundBox>& ocr_data, const std::vector<BoundBox>& prediction_data,
-        const UiSize& screen, double dist_threshold = MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD,
+        const UiSize& screen, const std::function<bool(const Area& control)>& shows_picture = {},
+        double dist_threshold = MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD,
         bool return_matches = true, bool return_non_matches = true) const;
 };
 

@@ -37,6 +37,7 @@ TARVIK_FORWARD(void, reset_modifier_keys, (), ())
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
+TARVIK_FORWARD(void, type_line, (const std::string& text, bool secret), (text, secret))
 TARVIK_FORWARD(std::string, end_line, (bool goes_on, bool may_send), (goes_on, may_send))
 TARVIK_FORWARD(void, check_kept_text, (), ())
 TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))

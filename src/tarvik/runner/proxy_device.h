@@ -20,6 +20,7 @@ public:
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;

@@ -711,6 +711,18 @@ TEST_F(DesktopDeviceTest, KnowsItsTerminalBehindAMultiplexer)
     EXPECT_EQ(terminal_of(connection, 1), XCB_NONE);
 }
 
+TEST_F(DesktopDeviceTest, EditsACellWhoseTextEndsWithAnEnter)
+{
+    const WindowManager manager;
+    start();
+    DesktopWindow table("cell_window.py");
+    device->click(BoundBox(470, 70, 660, 90), 0, 0, false);
+    device->type_line("2027", false);
+    device->end_line(false, true);
+    EXPECT_TRUE(table.gets("text 2027"));
+    EXPECT_THAT(table.events(), Not(Contains("closed")));
+}
+
 TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
 {
     const WindowManager manager;
@@ -728,6 +740,16 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
     connection.check(xcb_unmap_window_checked(connection, dialog));
     device->click(behind, 0, 0, false);
+}
+
+TEST_F(DesktopDeviceTest, KnowsADialogToWhichItsProgramReturns)
+{
+    const WindowManager manager;
+    start();
+    const DesktopWindow program("dialog_window.py");
+    EXPECT_NO_THROW(device->click(BoundBox(495, 300, 505, 310), 0, 0, false));
+    EXPECT_THAT(message_of([&] { device->click(BoundBox(100, 300, 110, 310), 0, 0, false); }),
+                HasSubstr("the dialog 'Question'"));
 }
 
 // Its program has named no window for it, or one that never shows.

@@ -8,6 +8,7 @@
 
 #include <future>
 #include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 namespace {
@@ -84,6 +85,21 @@ TEST_F(Recognition, AsksOnlyForWhatIsMissing)
 
     EXPECT_TRUE(service.get_raw_data(picture(2), true, true).ouir_fetched);
     EXPECT_THAT(requests(), ElementsAre("texts elements"));
+}
+
+// An empty one is taken for a field: a click into the icons of a tool bar would press one of them.
+TEST_F(Recognition, TakesNoButtonWithPicturesForAField)
+{
+    server.answer("/v1/detect", {{.body = R"({"ocr_boxes": [], "ouir_boxes": [
+        {"x_min": 10, "y_min": 10, "x_max": 130, "y_max": 40, "label": "button"},
+        {"x_min": 10, "y_min": 60, "x_max": 130, "y_max": 90, "label": "button"}]})"}});
+    const Screen screen(cv::Mat(200, 200, CV_8UC3, cv::Scalar::all(240)));
+    for (int x = 15; x < 120; x += 30) // four icons, close to each other
+        cv::rectangle(screen.image(), {x, 15, 20, 20}, {120, 60, 60}, cv::FILLED);
+    cv::rectangle(screen.image(), {16, 66, 1, 18}, {0, 0, 0}, cv::FILLED);      // a text cursor
+    cv::rectangle(screen.image(), {112, 64, 16, 22}, {200, 90, 0}, cv::FILLED); // where a list drops down
+    EXPECT_THAT(types_of(service.get_element_predictions(screen, UIElementType::BUTTON_ELEMENT)),
+                ElementsAre(UIElementType::BUTTON_ELEMENT, UIElementType::INPUT_ELEMENT));
 }
 
 TEST_F(Recognition, ForgetsTheScreenThatCameFirst)

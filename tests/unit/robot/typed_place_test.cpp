@@ -105,6 +105,33 @@ TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
     }
 }
 
+// Keys only mark an entry there, perhaps another one.
+TEST(TypedPlace, ChoosesTheEntryOfAListThatLiesOverItsField)
+{
+    const auto type_entry = [](const char* entry) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", "Graz"));
+        const Screen list =
+            robot.services->know(form("Ann", "Graz").text(110, 187, "Vienna").text(110, 217, "Zurich"));
+        std::string chosen;
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "type_text") {
+                robot.device().screens = {list};
+                robot.device().standing = [](const Area& place) {
+                    return Standing{.is_in_menu = place.is_inside(Area(90, 140, 400, 240))};
+                };
+            } else if (call.name == "click") {
+                chosen = "chose " + call.argument<BoundBox>(0).text;
+            }
+        };
+        const std::string message =
+            message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = entry}); });
+        return chosen.empty() ? message : chosen;
+    };
+    EXPECT_EQ(type_entry("Vienna"), "chose Vienna");
+    EXPECT_THAT(type_entry("Linz"), HasSubstr("shows no entry 'Linz'"));
+}
+
 TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
 {
     const auto type_signs = [](const Scene& after) {

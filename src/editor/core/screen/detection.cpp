@@ -3,6 +3,7 @@
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/recognition/line_grouping.h"
+#include "tarvik/recognition/pictured_buttons.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/service_factory.h"
 #include "tarvik/runner/only_looking.h"
@@ -81,8 +82,9 @@ std::vector<Element> detect_elements(ServiceFactory& services, const Screen& pic
     std::vector<Element> elements;
     for (const BoundBox& line : lines)
         elements.push_back(detected(line, {line.text}));
+    const auto has_picture = [&](const Area& control) { return shows_picture(control, picture); };
     for (const UIGroupPtr& group :
-         services.mapping_service()->merge_ocr_data_with_prediction_data(lines, controls, size))
+         services.mapping_service()->merge_ocr_data_with_prediction_data(lines, controls, size, has_picture))
         elements.push_back(detected(*group));
     return elements;
 }

@@ -475,6 +475,27 @@ void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std:
     type(text);
 }
 
+// The cell of a table takes a pasted text without being edited, and passes the Enter behind it on to the
+// button that a dialog offers. Keys begin to edit it.
+void DesktopDevice::type_line(const std::string& text, bool secret)
+{
+    if (text.starts_with(' ') || !is_in_unedited_cell())
+        return type_text({}, text, secret);
+    place_.is_pasted = place_.is_behind_paste = false;
+    wait_for_focus();
+    type_visibly(text);
+}
+
+bool DesktopDevice::is_in_unedited_cell()
+{
+    const TextPlace place = text_place();
+    if (clicked_ || place.line || place.is_cleared || platform().is_in_terminal())
+        return false;
+    const Standing standing = platform().standing_of({platform().pointer()}).front();
+    return standing.depth != Standing::REST && !standing.is_in_menu &&
+           !has_blinking_cursor([this] { return get_screen(); });
+}
+
 void DesktopDevice::wait_for_focus()
 {
     platform().leave_focus();

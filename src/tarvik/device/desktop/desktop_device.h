@@ -35,6 +35,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     bool bring_to_front(const BoundBox& target) override;
@@ -72,6 +73,7 @@ private:
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
+    bool is_in_unedited_cell();
     bool has_text_cursor();                     // RuntimeError where a table has the focus
     bool has_marked_line(const Screen& before); // RuntimeError where more is marked
     void mark_rest(const BoundBox& line, const Screen& before);

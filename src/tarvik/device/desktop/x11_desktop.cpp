@@ -146,7 +146,10 @@ public:
     std::optional<std::string> dialog_that_took_click() override
     {
         const xcb_window_t dialog = taken_click_.taker();
-        return dialog ? std::optional(title_of(connection_, dialog)) : std::nullopt;
+        if (!dialog)
+            return {};
+        activate(connection_, dialog); // the click may have put the window over it
+        return title_of(connection_, dialog);
     }
     ProgramState program_state(double input) override { return program_.state(input); }
 

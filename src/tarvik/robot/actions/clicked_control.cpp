@@ -305,6 +305,7 @@ void ClickedControl::point_at_it()
     if (is_marked_by_pointer())
         is_grey_ = is_mere_text_ = false;
     before_ = services_.image_collector_service()->get_current_screen();
+    tooltips_ = services_.device_service()->get_tooltips(); // which go with the click
     is_pointed_at_ = true;
 }
 
@@ -405,13 +406,18 @@ bool ClickedControl::shows_reaction() const
     if (shows_windows_alone) // what else changes may tell of the row that is selected now
         return false;
     cv::Mat changes = clear_changes(before, after);
-    for (const std::vector<Area>& tooltips : {tooltips_, device.get_tooltips()})
-        for (const Area& tooltip : tooltips)
-            changes(rect_of(tooltip, before_)).setTo(0);
+    leave_out_tooltips(changes);
     if (is_pointed_at_ && has_new_shape(changes))
         return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
     return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);
+}
+
+void ClickedControl::leave_out_tooltips(cv::Mat& changes) const
+{
+    for (const std::vector<Area>& tooltips : {tooltips_, services_.device_service()->get_tooltips()})
+        for (const Area& tooltip : tooltips)
+            changes(rect_of(tooltip, before_)).setTo(0);
 }
 
 bool ClickedControl::has_switched(const cv::Mat& before, const cv::Mat& after) const
@@ -435,8 +441,11 @@ bool ClickedControl::is_marked_by_pointer() const
     for (const double end = monotonic_time() + PATIENCE_WITH_MARK; monotonic_time() < end;
          tarvik_sleep(PAUSE / 2)) {
         const cv::Mat now = services_.image_collector_service()->get_current_screen().image();
-        if (now.size() != before_.image().size() ||
-            cv::countNonZero(differing_pixels(before_.image()(place), now(place))) > 0)
+        if (now.size() != before_.image().size())
+            return true;
+        cv::Mat changes = differing_pixels(before_.image(), now);
+        leave_out_tooltips(changes);
+        if (cv::countNonZero(changes(place)) > 0)
             return true;
     }
     return false;
@@ -464,9 +473,11 @@ bool ClickedControl::is_greyed_out() const
     if (!is_pale())
         return false;
     std::vector<int> own, others;
-    for (const BoundBox& text : texts())
-        (text.is_inside(box_) || box_.is_inside(text) ? own : others)
-            .push_back(contrast(before_.image()(rect_of(text, before_))));
+    for (const BoundBox& text : texts()) {
+        const bool is_part = box_.is_inside(text); // of a longer one, as beside an open menu
+        (is_part || text.is_inside(box_) ? own : others)
+            .push_back(contrast(before_.image()(rect_of(is_part ? box_ : text, before_))));
+    }
     const cv::Mat inside = before_.image()(without_edge(rect_of(box_, before_), 2 * EDGE));
     if (own.empty() && kind_ == UIElementType::INPUT_ELEMENT && contrast(inside) > CLEAR)
         own.push_back(contrast(inside)); // the arrow of an empty drop-down list

@@ -14,6 +14,7 @@ class ClickedControl
 public:
     ClickedControl(ServiceFactory& services, const SearchTarget& target, const FoundTargets& found);
 
+    bool wants_switch() const { return wants_switch_; }
     // Before the click, so that its effect isn't that of a window which was behind others.
     void bring_to_front();
     // Right before the click. Throws a SearchObjectError where only a text was found, and nothing beside it
@@ -24,6 +25,7 @@ public:
 
 private:
     bool shows_reaction() const;
+    void leave_out_tooltips(cv::Mat& changes) const;
     bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
     void point_at_it();
     bool has_frame() const;

@@ -69,6 +69,12 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
         if constexpr (std::same_as<Action, MouseClick>)
             if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
                 control.emplace(services, element, found);
+        if constexpr (std::same_as<Action, MouseDoubleClick>)
+            if (waiting.is_waiting() && action.offset_x == 0 && action.offset_y == 0) {
+                control.emplace(services, element, found);
+                if (control->wants_switch()) // which is as before after two clicks
+                    control.reset();
+            }
         if (control)
             control->bring_to_front();
         waiting.after([&] {

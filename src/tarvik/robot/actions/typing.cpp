@@ -6,9 +6,12 @@
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/shown_secrets.h"
+#include "tarvik/lookup/objects.h"
+#include "tarvik/lookup/whole_text.h"
 #include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
+#include "tarvik/search/elements.h"
 
 #include <fmt/format.h>
 
@@ -97,6 +100,26 @@ void check_lines(ServiceFactory& services, const BoundBox& field, const SearchTa
             target.text_form()));
 }
 
+// The click has opened a list over its field, in which keys only mark an entry. Returns whether there was
+// one.
+bool choose_typed_entry(ServiceFactory& services, const BoundBox& field, const SearchTarget& target,
+                        const std::string& text, DynamicWaitContext& waiting)
+{
+    const auto device = services.device_service();
+    if (!device->get_standing({field}).front().is_in_menu)
+        return false;
+    const Screen screen = services.image_collector_service()->get_current_screen();
+    for (const BoundBox& entry :
+         services.search_object_service()->find_elements_by_text(screen, Text(text, FindMethod::EQUAL)))
+        if (is_whole(entry) && device->get_standing({entry}).front().is_in_menu) {
+            waiting.after([&] { device->click(entry, 0, 0, false); });
+            return true;
+        }
+    const int x = screen.width() - 1, y = screen.height() - 1;
+    device->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0); // it keeps its former entry
+    throw RuntimeError(fmt::format("The list {} shows no entry {}.", target.text_form(), printed(text)));
+}
+
 // A text of another type never shows in the message: it may have been meant to stay secret.
 void check_text_to_type(Value& input, Problems&)
 {
@@ -136,6 +159,8 @@ void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const
                         tarvik_sleep(speed.between_characters);
                     device.type_keys({}, to_utf8(piece.substr(i, 1)), text.is_secret());
                 }
+            } else if (rest.starts_with(U'\n')) {
+                device.type_line(to_utf8(piece), text.is_secret());
             } else {
                 device.type_text({}, to_utf8(piece), text.is_secret());
             }
@@ -201,7 +226,8 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->clear_element({});
         else if (can_be_seen && !text.is_secret()) {
             former = image_collector->get_current_screen();
-            if (is_filled_by_click(services, before, former, *box))
+            if (is_filled_by_click(services, before, former, *box) &&
+                !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened
                 device->press_key(BaseKey::END);
         }
         const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
@@ -219,6 +245,9 @@ void ClearAndType::execute(ServiceFactory& services) const
              !secret->is_typed(image_collector->get_current_screen()) && monotonic_time() < end;)
             tarvik_sleep(ECHO_TIME / 10);
     without_log_images.reset();
+    if (can_be_seen && begin > 0 && begin == plain.size() && !text.is_secret() && wait != Wait(false) &&
+        choose_typed_entry(services, *box, *target, plain, waiting))
+        return;
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
     else if (begin > 0 && begin == plain.size() && wait != Wait(false)) {
