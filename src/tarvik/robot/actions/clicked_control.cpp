@@ -338,11 +338,11 @@ bool ClickedControl::has_frame() const
 // Up to the next thing on the row of the text, in pixels.
 int ClickedControl::room_beside(const cv::Rect& text, int direction) const
 {
-    constexpr int BARELY_SEEN = 3; // levels of a colour
+    constexpr int BARELY_SEEN = 3, SOFT_EDGE = 3; // levels of a colour; pixels that belong to the letters
     const cv::Mat row = before_.image().rowRange(text.y, text.br().y);
     int room = 0;
-    for (int x = direction < 0 ? text.x - 1 : text.br().x; x + direction >= 0 && x + direction < row.cols;
-         x += direction, ++room)
+    for (int x = direction < 0 ? text.x - SOFT_EDGE : text.br().x + SOFT_EDGE - 1;
+         x + direction >= 0 && x + direction < row.cols; x += direction, ++room)
         if (cv::norm(row.col(x), row.col(x + direction), cv::NORM_INF) > BARELY_SEEN)
             break;
     return room;
