@@ -65,11 +65,12 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
         if (next == phrase.words.size() || !is_word(phrase.words[next++], wanted))
             return 0;
     }
-    // "RE-4711" is a number, with no label before it.
-    if (next + 1 < phrase.words.size() && phrase.words[next].box.text == "-" &&
-        phrase.words[next].touches_last && phrase.words[next + 1].touches_last &&
-        has_digits(phrase.words[next + 1].plain))
-        return 0;
+    // "RE-4711" and "INV-DE-4711" are numbers, with no label before them.
+    for (std::size_t part = next; part + 1 < phrase.words.size() && phrase.words[part].box.text == "-" &&
+                                  phrase.words[part].touches_last && phrase.words[part + 1].touches_last;
+         part += 2)
+        if (has_digits(phrase.words[part + 1].plain))
+            return 0;
     skip_signs("");
     return next - from;
 }

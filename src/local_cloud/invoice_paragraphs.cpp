@@ -76,7 +76,8 @@ private:
 
     const InvoiceLine* next_row(const InvoiceLine& row, std::ptrdiff_t words) const
     {
-        static const Regex SMALL_LETTER(R"(^[[:lower:]])"), LABEL(R"(^[^:]{1,30}:|:$)");
+        static const Regex SMALL_LETTER(R"(^[[:lower:]])"), LABEL(R"(^[^:]{1,30}:|:$)"),
+            OPEN(R"((?<!\w)(?i:vom|bis|zum|of|by|before|dated|ze dne|do|na účet)$)"); // more must follow
         const InvoiceLine* next = lines_.below(row);
         if (!next || next->is_continued || taken_.contains(next) || LABEL.find(next->text()))
             return nullptr;
@@ -84,7 +85,8 @@ private:
         const bool is_aligned = std::abs(next->area.x_min - row.area.x_min) < height / 2;
         const bool is_close = next->area.y_min - row.area.y_max < CLOSE * height;
         return is_aligned && is_close && ratio < SAME_LETTERS && ratio > 1 / SAME_LETTERS &&
-                       (words >= WORDS_OF_SENTENCE || SMALL_LETTER.find(next->text()))
+                       (words >= WORDS_OF_SENTENCE || (words > 1 && SMALL_LETTER.find(next->text())) ||
+                        OPEN.find(row.text()))
                    ? next
                    : nullptr;
     }

@@ -1,6 +1,7 @@
 #include "local_cloud/invoice_reading.h"
 
 #include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_paragraphs.h"
 #include "local_cloud/invoice_parties.h"
 #include "local_cloud/invoice_sums.h"
 #include "local_cloud/invoice_terms.h"
@@ -150,7 +151,10 @@ bool tells_debit(const std::string& text)
     static const Regex DEBIT(
         R"(\bihre[mns]? (?:bank|giro)?(?:konto|verbindung)|your (?:bank )?account|abgebucht|abbuch|)"
         R"(eingezogen|einzieh|lastschrift|direct debit|inkas|vaseho uctu)");
-    return DEBIT.find(plain(text)).has_value();
+    static const Regex TRANSFER( // "if that fails, pay to"
+        R"(uberweisen sie\b(?! nicht)|(?:uhrad|zapla|pouka)z?te\b|\b(?:pay|transfer)(?: (?:it|this|the amount))? (?:in)?to\b)");
+    const std::string sentence = plain(text);
+    return DEBIT.find(sentence) && !TRANSFER.find(sentence);
 }
 
 // The line that goes on where the row with this one ends.
@@ -215,18 +219,31 @@ cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const Invoice
 
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
 {
+    const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
+    auto is_debited = [&](const InvoiceLine& line, const std::string& number) { // in the same sentence
+        for (const Paragraph& paragraph : paragraphs)
+            for (const Paragraph::Part& part : paragraph.parts)
+                if (part.line == &line) {
+                    const InvoiceLine* above = part.start == 0 ? lines.above(line) : nullptr;
+                    const std::string before = above ? above->text() + " " : "";
+                    const Paragraph whole{before + paragraph.text, {}};
+                    const std::size_t place =
+                        whole.text.find(number.substr(0, 4), before.size() + part.start);
+                    const auto [start, end] = whole.sentence_at(std::min(place, whole.text.size() - 1));
+                    return tells_debit(whole.text.substr(start, end - start));
+                }
+        return false;
+    };
     // Also without a label: its check digits tell that it is one.
     auto first = [&](auto read) {
         cloud::TextField found;
         for (const InvoiceLine& line : lines.all()) {
-            const InvoiceLine* above = lines.above(line);
             auto number = found ? std::nullopt : read(line.text());
             for (const InvoiceLine* next :
                  {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
-            if (number && !is_customers(line) &&
-                !tells_debit((above ? above->text() + " " : "") + line.text()))
+            if (number && !is_customers(line) && !is_debited(line, *number))
                 found = lines.field(*number, line.area, line.page);
         }
         return found;
@@ -235,7 +252,7 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
     if (!iban) { // the only one may stand below the customer's address
         std::set<std::string> numbers;
         for (const InvoiceLine& line : lines.all())
-            if (const auto number = iban_in(line.text()); number && !tells_debit(line.text())) {
+            if (const auto number = iban_in(line.text()); number && !is_debited(line, *number)) {
                 iban = lines.field(*number, line.area, line.page);
                 numbers.insert(*number);
             }
@@ -283,13 +300,15 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits == symbol ? number_in(number) : std::nullopt;
 }
 
-// "Work on the roof - our invoice number 20917". But "relating to invoice no. 4711" is about another one.
+// "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But
+// "relating to invoice no. 4711" is about another one.
 std::optional<std::string> number_in_sentence(const std::string& text)
 {
     static const Regex LABEL(
-        R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ]))"),
+        R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
+        R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5}))"),
         OTHER(
-            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni)\W+(?:\w+\W+){0,3}$)");
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
     if (!label || OTHER.find(plain(text.substr(0, label->start))))
         return {};
@@ -377,14 +396,14 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
 // Also in a sentence: "s variabilním symbolem 2026211".
 cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 {
-    static const Regex SYMBOL(
-        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS)\W{1,3}(\d{1,10})\b)");
+    static const Regex SYMBOL( // "VS pro platbu 1180447"
+        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b)(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {
         static const Regex BROKEN(R"((?i)\bvariabiln\w+(?: symbol\w*)?\W*$)");
         const InvoiceLine* next = BROKEN.find(line.text()) ? next_row(lines, line) : nullptr;
-        return SYMBOL.search(line.text() + (next ? " " + next->text() : ""));
+        return SYMBOL.search(row_text(lines, line) + (next ? " " + next->text() : ""));
     };
     cloud::TextField found;
     for (const InvoiceLine& line : lines.all())
@@ -397,7 +416,8 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     return found;
 }
 
-// "As variable symbol please state the invoice's number."
+// "As variable symbol please state the invoice's number." Or its digits stand beside what is left of the
+// label.
 cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
 {
     static const Regex SYMBOL(
@@ -406,6 +426,10 @@ cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::Fiel
     std::string digits = *number.value;
     std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+        const std::string row = row_text(lines, line);
+        if (const std::size_t label = row.find("symbol"); label != row.npos)
+            if (number_in(row.substr(label + 6)) == digits)
+                return true;
         const InvoiceLine* next = lines.below(line);
         return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
     });

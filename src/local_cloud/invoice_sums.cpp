@@ -74,10 +74,11 @@ Role role_of(const std::string& text, bool is_for_part)
 {
     const std::string label = with_blanks(without_points(text));
     static const Regex NUMBER(
-        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
+        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol\w*)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
         R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
         WHOLE_ORDER(                                                // of which the invoice asks for a part
-            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|previously (?:billed|invoiced)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
+            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|(?:previously|already) (?:billed|invoiced|certified)|\b(?:dle|podle) smlouvy|laut vertrag|gemass vertrag|per contract|)"
+            R"((?:drive|dosud|jiz) (?:vy)?fakturovan|fakturovan\w* drive|bereits (?:berechnet|abgerechnet)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -98,13 +99,14 @@ Role role_of(const std::string& text, bool is_for_part)
         GROSS(
             R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
-        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
-                 R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
+        INCLUDED(
+            R"(^\W*(?:darin |davon |which |that |kc |euro? )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which)|)"
+            R"(^\W*(?:vat|tax|mwst|ust|dph)\W+(?:included|enthalten|zahrnuto))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|\bspolu\b|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*(?:this (?:invoice|bill|application)|diese rechnung|touto fakturou)\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|celkov\w+ c(?:ena|astka)|proplacen|vysledna|(?:current|new) charges|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
@@ -238,7 +240,8 @@ bool ends_with_money(const InvoiceLine& line)
 // With its own currency.
 bool is_price(const Amount& amount)
 {
-    static const Regex PRICE(R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' ]+ ?(?:[$€£]|[A-Z]{3}\b|Kč))");
+    static const Regex PRICE(
+        R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' \u2013-]+ ?(?:[$€£]|[A-Z]{3}\b|Euro\b|Kč))");
     return PRICE.find(amount.line->text(amount.word)).has_value();
 }
 
@@ -282,8 +285,9 @@ public:
         for (const InvoiceLine& line : lines.all())
             if (lines.is_whole(line))
                 read_sentence(line);
+        pair_sentences();
         drop_other_totals();
-        if (total_.empty() && due_.empty() && !is_taxed()) // "Total without VAT"
+        if (total_.empty() && (due_.empty() || is_partly_paid()) && !is_taxed()) // "Total without VAT"
             total_ = std::exchange(net_, {});
     }
 
@@ -299,6 +303,8 @@ public:
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
             proof = is_taxed() ? proof_by_sentences() : proof_by_product();
+        if (!proof && total_.empty() && due_.empty() && !is_taxed())
+            proof = proof_by_place();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -356,6 +362,16 @@ private:
         return !is_for_part_ && !net_.empty() && std::ranges::none_of(nets(), [&](const Sum& net) {
             return net.cents == cents && is_net(net.parts.front());
         });
+    }
+
+    // "Net 640.00", "paid before -500.00", "left to pay 140.00"
+    bool is_partly_paid() const
+    {
+        const std::optional<Sum> net = only(net_), due = only(due_);
+        std::int64_t paid = 0;
+        for (const Amount& amount : unnamed_)
+            paid += std::min<std::int64_t>(amount.cents, 0);
+        return net && due && paid != 0 && net->cents + paid == due->cents;
     }
 
     // Whoever charges a tax tells how much, or that it is in the price.
@@ -541,12 +557,15 @@ private:
             breakdowns_.push_back({taxed, row.back(), {}});
             return true;
         }
-        const Amount &net = row[row.size() - 3], &tax = row[row.size() - 2], &total = row.back();
-        if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
-            !is_money(net) || !is_money(tax) || !is_money(total))
-            return false;
-        breakdowns_.push_back({net, tax, total});
-        return true;
+        for (std::size_t i = row.size() - 2; i-- > 0;) { // the total may stand there twice
+            const Amount &net = row[i], &tax = row[i + 1], &total = row[i + 2];
+            if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
+                !is_money(net) || !is_money(tax) || !is_money(total))
+                continue;
+            breakdowns_.push_back({net, tax, total});
+            return true;
+        }
+        return false;
     }
 
     // "Net 7 %", "VAT 7 %", "Net 19 %", "VAT 19 %": one below the other.
@@ -563,6 +582,29 @@ private:
                         (!net.rate || !tax.rate || tax.rate == net.rate) && tax.cents != 0 &&
                         is_rate(net.rate ? *net.rate : *tax.rate, net.cents, tax.cents))
                         breakdowns_.push_back({net, tax, {}});
+    }
+
+    // "Includes 13 % VAT: 160.14 (net 1,231.86)": whatever the words are, the rate tells which is which.
+    void pair_sentences()
+    {
+        for (const InvoiceLine& line : lines_.all()) {
+            const std::optional<double> rate = rate_in(line.text());
+            if (rate.value_or(0) == 0)
+                continue;
+            std::vector<const InvoiceLine*> row{&line};
+            for (const InvoiceLine* left = lines_.left_of(line); left; left = lines_.left_of(*left))
+                row.push_back(left);
+            for (const InvoiceLine* right = lines_.right_of(line); right; right = lines_.right_of(*right))
+                row.push_back(right);
+            auto is_in_row = [&](const Amount& amount) { return std::ranges::count(row, amount.line) > 0; };
+            for (const Amount& net : sentences_ | std::views::filter(is_in_row))
+                for (const Amount& tax : sentences_ | std::views::filter(is_in_row))
+                    if (tax.cents != 0 && is_rate(*rate, net.cents, tax.cents) &&
+                        std::ranges::none_of(breakdowns_, [&](const Breakdown& known) {
+                            return known.net.cents == net.cents && known.tax.cents == tax.cents;
+                        }))
+                        breakdowns_.push_back({net, tax, {}});
+        }
     }
 
     const InvoiceLine* head_of(const InvoiceLine& value) const
@@ -659,7 +701,7 @@ private:
                 for (const Amount& net : *nets)
                     for (const Sum& tax : taxes)
                         if (const std::int64_t rest = total.cents - net.cents - tax.cents;
-                            !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
+                            !is_named && tax.cents != 0 && is_last(total) && (rest == 0 || is_change(rest)))
                             consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total) &&
@@ -682,7 +724,7 @@ private:
     void read_sentence(const InvoiceLine& line)
     {
         static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)"),
-            SIGN(R"([$€£(]$)");
+            SIGN(R"([$€£(:]$)");
         std::size_t last = 0; // behind the last amount
         for (std::size_t start = 0, end = 0; start < line.words.size(); start = std::max(end, start + 1)) {
             if ((start > 0 && line.words[start].touches_last && !SIGN.find(line.words[start - 1].box.text)) ||
@@ -727,9 +769,12 @@ private:
                     continue;
                 const bool is_total = is_among(total_, *total) || is_among(due_, *total);
                 const int named = is_total + is_among(tax_, *tax) + is_among(net_, *net);
-                if ((!is_total && !is_largest(*total)) || is_among(change_, *tax))
+                // Whatever else was agreed or paid: there is no other tax.
+                const std::optional<Sum> only_tax = only(tax_);
+                const bool is_sure = is_largest(*total) || (only_tax && only_tax->cents == tax->cents);
+                if ((!is_total && !is_sure) || is_among(change_, *tax))
                     continue;
-                const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
+                const bool has_rate = is_sure && std::ranges::any_of(rates_, [&](double rate) {
                                           return rate > 0 && is_rate(rate, net->cents, tax->cents);
                                       });
                 const bool is_usual = is_largest(*total) && is_among(taxes_in_sentences_, *tax) &&
@@ -753,8 +798,21 @@ private:
         for (const Amount& amount : sentences_)
             amounts.push_back(&amount);
         const std::optional<Proof> proof = proof_by_amounts(amounts);
-        const std::int64_t last = proof ? sentences_.back().cents : 0;
-        return proof && (proof->total.cents == last || proof->tax.cents == last) ? proof : std::nullopt;
+        if (!proof)
+            return proof_by_usual_rate();
+        const std::int64_t last = sentences_.back().cents;
+        return proof->total.cents == last || proof->tax.cents == last ? proof : std::nullopt;
+    }
+    // "It comes to £300.00, including VAT of £50.00."
+    std::optional<Proof> proof_by_usual_rate() const
+    {
+        const auto total = std::ranges::max_element(sentences_, {}, &Amount::cents);
+        if (taxes_in_sentences_.size() != 1)
+            return {};
+        const Amount& tax = taxes_in_sentences_.front();
+        const bool is_usual = std::ranges::any_of(
+            USUAL_RATES, [&](double rate) { return is_rate(rate, total->cents - tax.cents, tax.cents); });
+        return is_usual ? std::optional(Proof{{}, Sum{} + tax, Sum{} + *total}) : std::nullopt;
     }
 
     // "4 x 105,00 Euro, zusammen 420,00 Euro", "a fee of £250.00 and fares of £50.00, £300.00 in all": where
@@ -769,7 +827,12 @@ private:
             amounts[amount.cents] = &amount;
         if (amounts.empty() || amounts.begin()->first <= 0)
             return {};
+        static const Regex IN_ALL(
+            R"(\b(?:zusammen|insgesamt|in summe|in all|in total|altogether|all told|dohromady|celkem|spolu)\b)");
         const auto [total, place] = *amounts.rbegin();
+        const InvoiceLine* above = lines_.above(*place->line); // in which the sentence began
+        if (IN_ALL.find(plain((above ? above->text() + " " : "") + place->line->text())))
+            return Proof{.total = Sum{} + *place};
         std::int64_t rest = total;
         bool is_product = true;
         for (const auto& [cents, amount] : amounts)
@@ -778,6 +841,25 @@ private:
                 is_product &= total % cents == 0 && has_word(std::to_string(total / cents));
             }
         return is_product || rest == 0 ? std::optional(Proof{.total = Sum{} + *place}) : std::nullopt;
+    }
+
+    // A letter shows what it asks for in a line of its own.
+    std::optional<Proof> proof_by_place() const
+    {
+        std::optional<Proof> proof;
+        for (const Tail& tail : tails_) {
+            if (tail.start != 0 || tail.amounts.size() != 1)
+                continue;
+            const Amount& amount = tail.amounts.front();
+            if (!is_price(amount) || lines_.left_of(*amount.line) || lines_.right_of(*amount.line))
+                continue;
+            const bool is_less = std::ranges::any_of(
+                sentences_, [&](const Amount& other) { return other.cents > amount.cents; });
+            if (proof || is_less || amount.cents <= 0 || !is_largest(amount))
+                return {};
+            proof = Proof{.total = Sum{} + amount};
+        }
+        return proof;
     }
 
     bool has_word(const std::string& text) const
@@ -812,11 +894,10 @@ private:
         auto is_named = [&](const std::vector<Amount>& named) {
             return std::ranges::find(named, total.cents, &Amount::cents) != named.end();
         };
-        const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
-        const bool is_reduced = named && named->cents == total.cents &&
-                                std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
-        if ((!is_largest(total) && !is_reduced) || !is_money(total) || above.size() < 2 || is_named(net_) ||
-            (!total_.empty() && !is_named(total_)))
+        // Larger ones tell what was paid before, or what else was agreed.
+        const std::optional<Sum> named = only(total_);
+        if ((!is_largest(total) && !(named && named->cents == total.cents)) || !is_money(total) ||
+            above.size() < 2 || is_named(net_) || (!total_.empty() && !is_named(total_)))
             return {};
         std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
         Proof proof{.total = Sum{} + total};
@@ -866,6 +947,18 @@ private:
         });
     }
 
+    // Larger ones before it are those from which it was reached.
+    bool is_last(const Amount& total) const
+    {
+        return std::ranges::none_of(tails_, [&](const Tail& tail) {
+            return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
+                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents) &&
+                       std::pair(amount.line->page, amount.line->area.y_min) >
+                           std::pair(total.line->page, total.line->area.y_max);
+            });
+        });
+    }
+
     // From another sum, with discounts and the like.
     bool is_reached(const Sum& total) const
     {
@@ -904,10 +997,16 @@ private:
         }
         // The rest may be something without tax, which is printed, too: "Tourist tax   6.00".
         const double rest = static_cast<double>(total.cents) - taxed;
-        const bool is_whole = std::abs(rest) <= rounding ||
-                              (rest > 0 && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
-                                   return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
-                               }));
+        const bool has_other_rate = std::ranges::any_of(rates_, [&](double rate) {
+            return rate > 0 && std::ranges::none_of(sum.parts, [&](const Amount* tax) {
+                       return tax->rate.value_or(rate) == rate;
+                   });
+        });
+        const bool is_whole =
+            std::abs(rest) <= rounding ||
+            (rest > 0 && !has_other_rate && std::ranges::any_of(printed_amounts(), [&](const Amount* amount) {
+                 return std::abs(rest - static_cast<double>(amount->cents)) <= rounding;
+             }));
         return !tax_.empty() && is_whole ? std::optional(sum) : std::nullopt;
     }
 
@@ -929,8 +1028,9 @@ private:
         if (!total || is_unclear_)
             return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
+        const std::vector<double> usual(USUAL_RATES.begin(), USUAL_RATES.end());
         auto has_rate = [&](std::int64_t net_cents) {
-            return std::ranges::any_of(rates_, [&](double rate) {
+            return std::ranges::any_of(rates_.empty() ? usual : rates_, [&](double rate) {
                 return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) -
                                 static_cast<double>(total->cents)) <= 1;
             });
@@ -943,7 +1043,11 @@ private:
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) >
                                   1;
-        const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
+        const bool is_less = total_.empty() && std::ranges::any_of(sentences_, [&](const Amount& amount) {
+                                 return amount.cents > total->cents;
+                             });
+        const bool is_explained =
+            tax_.empty() && ((!is_less && is_largest(*total->parts.front())) || is_reached(*total));
         if (!has_tax && !has_net && !is_confirmed && !is_explained)
             return read_parts(totals);
         totals.total_amount = field(*total);

@@ -40,12 +40,24 @@ constexpr int OTHER_SIDE =
     20; // so far from a date is what stands on the other side of the page, in its heights
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
 
+// What was done for the customer, as participles.
+const std::string DONE_IN_GERMAN =
+    "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|("
+    "?:de)?montiert|"
+    "installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|zugestellt|abgehalten)";
+const std::string DONE =
+    "(?:" + DONE_IN_GERMAN +
+    "|carried "
+    "out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|cleaned|"
+    "took place|"
+    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav)[ae]n[aoyeiu]u?|probehl[aoiy])";
+
 const Regex& payment()
 {
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|erbitte|erbeten|poukaz|let (?:us|me) have|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
         R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
-        R"(debit|collect|anweis|konto\b|(?:from|of|after) (?:the )?(?:date of (?:the |this )?)?(?:invoice|bill)\b|)"
+        R"(debit|collect|anweis|teilbetr|\braten\b|instal+ment|konto\b|(?:from|of|after) (?:the )?(?:date of (?:the |this )?)?(?:invoice|bill)\b|)"
         R"((?:ab|nach) rechnung|od(?:e dne)? (?:data )?vystaveni|\baccount\b|\bucet\b)");
     return WORDS;
 }
@@ -62,17 +74,17 @@ Meaning meaning_of(const std::string& label)
             R"((?:pay(?:able|ment)?|paid|remit|funds)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
             R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
-        TAX(R"((?:leistungs|liefer|ausfuhrungs)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
+        TAX(R"((?:leistungs|liefer|ausfuhrungs|versand)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
             R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
             R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
-            R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out)(?: on)?\W*$|)"
+            R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out|done)(?: on)?\W*$|)"
             R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
             R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
             R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
-            R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn))\W{0,2}dat(?:um)?\b|)"
+            R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn))\W{0,2}(?:(?:und|u|bzw)\W+(?:leistungs|liefer|versand)\W?)?dat(?:um)?\b|)"
             R"((?:datum|tag) (?:der|des) (?:rechnung|beleg|ausstell|erstell|fakt|bescheid)|)"
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
             R"(\b(?:inv(?:oice)?|bill(?:ing)?|issu(?:e|ing)|doc(?:ument)?|credit(?: note)?|statement|notice|posting)\W* (?:date|dt)\b|)"
@@ -132,6 +144,7 @@ struct Term
     Kind kind = Kind::days;
     int count = 0; // of the days or months
     int day = LAST_DAY;
+    bool is_from_delivery = false;
 };
 
 std::chrono::year_month_day calendar_day(const Date& date)
@@ -160,8 +173,11 @@ Date months_later(const Date& date, int months, int day)
     return date_of(day == LAST_DAY || month / day > last ? last : month / day);
 }
 
-Date end_of(const Term& term, const Date& issue)
+// Nothing if it begins with a delivery on a day that isn't known.
+std::optional<Date> end_of(const Term& term, const Date& issue, const std::optional<Date>& delivery)
 {
+    if (term.is_from_delivery)
+        return delivery ? end_of({term.kind, term.count, term.day}, *delivery, {}) : std::nullopt;
     if (term.kind == Term::Kind::days)
         return date_of(std::chrono::sys_days(calendar_day(issue)) + std::chrono::days(term.count));
     return months_later(issue, term.count, term.kind == Term::Kind::months ? issue.day : term.day);
@@ -209,8 +225,11 @@ public:
         if (const cloud::DateField payment = surest(Role::payment);
             !invoice.due_date && payment && *payment->value > issue)
             invoice.due_date = payment;
+        if (const auto due = best(Role::due, issue); !invoice.due_date && has_instalments_ && !due.empty())
+            invoice.due_date =
+                (*std::ranges::min_element(due, {}, [](const Found* one) { return *one->date.value; }))->date;
         if (!invoice.due_date)
-            invoice.due_date = end_of_term(issue);
+            invoice.due_date = end_of_term(issue, invoice.tax_date ? invoice.tax_date->value : std::nullopt);
         // Who asks takes the third date near two others for the tax date, but all that stand there have been
         // read.
         auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
@@ -249,26 +268,68 @@ private:
     {
         static const Regex BOTH(
             R"(\bdate\W+(?:(?:and|&) )?tax ?p(?:oin)?t|datum (?:vystaveni|vyhotoveni)\W+(?:a |i )?(?:duzp|zdan|uskut)|)"
-            R"((?:rechnungs?|belegs?|datum)\W+(?:und |entspricht |auch )?\W*(?:liefer|leistungs)\w*datum|)"
-            R"((?:liefer|leistungs)(?:datum)?\W+(?:und |entspricht )?\W*rechnungsdatum)");
+            R"((?:rechnungs?|belegs?|datum)\W+(?:und |entspricht |auch )?\W*(?:liefer|leistungs|versand)\w*datum|)"
+            R"((?:liefer|leistungs)(?:datum)?\W+(?:und |entspricht )?\W*rechnungsdatum)"),
+            AND(R"(^\W*(?:und|and|a|&)\W*$)");
         const std::string& text = paragraph.text;
-        std::size_t last = 0;
+        const std::vector<Meaning> listed = meanings_of_list(paragraph);
+        std::size_t last = 0, count = 0;
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
+            const Meaning* in_list = listed.empty() ? nullptr : &listed[count++];
             const Place place = place_of(paragraph, *span, std::exchange(last, span->end));
             const auto date = date_in(text.substr(span->start, span->size()), order_);
             if (date)
                 all_.push_back(*date);
             if (!date || is_period(text, *span))
                 continue;
-            add(paragraph, span->start, *date, meaning(place));
+            if (in_list) {
+                add(paragraph, span->start, *date, *in_list);
+                continue;
+            }
+            Meaning own = meaning(place);
+            if (!found_.empty() && found_.back().meaning.role == Role::tax &&
+                AND.find(place.sentence_before)) {
+                own = found_.back().meaning; // done on two days: the later one counts
+                found_.pop_back();
+            }
+            add(paragraph, span->start, *date, own);
             const InvoiceLine *left = lines_.left_of(place.line), *head = lines_.above(place.line);
             for (const std::string& label :
-                 {place.before, left ? plain(left->text()) : "", head ? plain(head->text()) : ""})
+                 {place.before, left ? plain(left->text()) : "", head ? head_text(*head) : ""})
                 if (found_.back().meaning.role == Role::issue && BOTH.find(label)) {
                     found_.push_back({{Role::tax, NAMED_DATE}, found_.back().date});
                     break;
                 }
         }
+    }
+
+    // "Issued / Due: 3 May 2026 / 17 May 2026", or with the labels above.
+    std::vector<Meaning> meanings_of_list(const Paragraph& paragraph) const
+    {
+        static const Regex NEXT(R"(^\s*[/|]\s*$)"), SIGN(R"(\s*[/|]\s*)");
+        const std::string& text = paragraph.text;
+        const auto first = date_pattern().find(text);
+        std::size_t count = 0;
+        for (auto date = first, last = first; date; date = date_pattern().find(text, date->end), ++count)
+            if (count > 0 && !NEXT.find(text.substr(last->end, date->start - last->end)))
+                return {};
+            else
+                last = date;
+        if (count < 2)
+            return {};
+        std::string labels = plain(text.substr(0, first->start));
+        if (!has_letters(labels))
+            for (const Paragraph& other : paragraphs_)
+                if (other.parts[0].line == lines_.above(*paragraph.parts[0].line))
+                    labels = plain(other.text);
+        std::vector<Meaning> result;
+        for (std::size_t start = 0; start < labels.size();) {
+            const auto sign = SIGN.find(labels, start);
+            result.push_back(
+                meaning_of(labels.substr(start, sign ? sign->start - start : std::string::npos)));
+            start = sign ? sign->end : labels.size();
+        }
+        return result.size() == count ? result : std::vector<Meaning>();
     }
 
     // "1. 5. - 31. 5. 2026"
@@ -277,17 +338,18 @@ private:
         static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until|through)\s*(?:\d\d?(?!\d)|\d{4}-\d\d|)"
                                    R"((?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.? \d))"),
             WENT_ON(
-                R"((?:(?<!\d)\d\d?\.?|20\d\d|[./-]\d\d|\d [^\W\d]{3,})\s*(?:-|\u2013|bis|to|do|until|through)\s*$)");
+                R"((?:(?<![\d,])(?<!\d{3}\.)\d\d?\.?|20\d\d|(?<!\d{3})[./-]\d\d|(?<![.,\d]\d)\d [^\W\d]{3,})\s*(?:-|\u2013|bis|to|do|until|through)\s*$)");
         return GOES_ON.find(plain(text.substr(date.end))) || WENT_ON.find(text.substr(0, date.start));
     }
 
     // "By 29 June", "bis Ende August": the nearest one to the date of the invoice.
     void read_short_dates(const Paragraph& paragraph, const Date& issue)
     {
-        static const Regex SHORT(R"((?<![\w./,-])(?:\d\d?\.\s?\d\d?\.(?!\s?\d)|\d\d?/\d\d?(?![\w/])|)"
-                                 R"(\d\d?(?:\.|st|nd|rd|th)?\s(?:of )?[^\W\d]{3,12}\b(?!\.?,?\s?\d{4})|)"
-                                 R"([^\W\d]{3,12}\.?\s\d\d?(?:st|nd|rd|th)?\b(?!\.?\d|,?\s\d{4}|[.,:]\d))|)"
-                                 R"((?<!\w)(?i:ende|(?:the )?end of|konce)\s[^\W\d]{3,12}\b(?:\s\d{4})?)");
+        static const Regex SHORT(
+            R"((?<![\w./,-])(?:\d\d?\.\s?\d\d?\.(?!\s?\d)|\d\d?/\d\d?(?![\w/])|)"
+            R"(\d\d?(?:\.|st|nd|rd|th)?\s(?:of )?[^\W\d]{3,12}\b(?!\.?,?\s?\d{4})|)"
+            R"([^\W\d]{3,12}\.?\s\d\d?(?:st|nd|rd|th)?\b(?!\.?\d|,?\s\d{4}|[.,:]\d))|)"
+            R"((?<!\w)(?i:ende|(?:the )?end of|konce|ultimo)\s[^\W\d]{3,12}\b(?:\s\d{4})?)");
         const std::string& text = paragraph.text;
         std::size_t last = 0, next = 0;
         for (auto span = SHORT.find(text); span; span = SHORT.find(text, next)) {
@@ -303,7 +365,7 @@ private:
 
     std::optional<Date> nearest_date(std::string day, const Date& issue) const
     {
-        static const Regex END_OF_MONTH(R"((?i)^(?:ende|(?:the )?end of|konce)\s)"), YEAR(R"(\d{4}$)");
+        static const Regex END_OF_MONTH(R"((?i)^(?:ende|(?:the )?end of|konce|ultimo)\s)"), YEAR(R"(\d{4}$)");
         const auto month = END_OF_MONTH.find(day);
         if (month)
             day = "1 " + day.substr(month->end);
@@ -325,13 +387,14 @@ private:
         const std::size_t part = paragraph.part_at(date.start), start = paragraph.parts[part].start,
                           end = paragraph.end_of(paragraph.part_at(date.end - 1));
         const auto [sentence, end_of_sentence] = paragraph.sentence_at(date.start);
-        static const Regex WEEKDAY(
-            R"(\b(?:(?:mo|diens|donners|frei|sams)n?tag|mittwoch|sonn(?:tag|abend)|(?:mon|tues|wednes|thurs|fri|satur|sun)day|)"
-            R"((?:mo|di|mi|do|fr|sa|so)[.,]|mon|tue|wed|thu|fri|sat|sun|pondeli|utery|stred[au]|ctvrtek|patek|sobot[au]|nedel[ei])\W*$)");
+        static const Regex DAY( // "on 2 and 3 May", "by Friday, 3 May"
+            R"(\b(?:\d\d?(?:\.|st|nd|rd|th)?(?:\s?\d\d?\.)? (?:und|u\.|and|a|&)|)"
+            R"((?:mo|diens|donners|frei|sams)n?tag|mittwoch|sonn(?:tag|abend)|(?:mon|tues|wednes|thurs|fri|satur|sun)day|)"
+            R"((?:mo|di|mi|do|fr|sa|so)[.,]|mon|tue|wed|thu|fri|sat|sun|pondeli|utery|stred[auy]|ctvrt(?:ek|ka)|pat(?:ek|ku)|sobot[auy]|nedel[ei])\W*(?:(?:den|dem|the)\W*)?$)");
         auto between = [&](std::size_t from, std::size_t to) {
             std::string part = plain(text.substr(from, std::max(from, to) - from));
-            if (const auto weekday = to == date.start ? WEEKDAY.find(part) : std::nullopt)
-                part.erase(weekday->start);
+            if (const auto day = to == date.start ? DAY.find(part) : std::nullopt)
+                part.erase(day->start);
             return part;
         };
         Place place{*paragraph.parts[part].line,
@@ -376,12 +439,21 @@ private:
     Meaning meaning(const Place& place) const
     {
         const Meaning own = meaning_in_line(place);
-        if (own.sureness >= 0)
+        if (own.sureness > DATE_ALONE || (own.sureness >= 0 && !is_event(place)))
             return own;
         if (place.sentence_before.size() > place.before.size())
             if (const Meaning sentence = meaning_of(place.sentence_before); sentence.sureness == NAMED_DATE)
                 return sentence;
         return is_event(place) ? Meaning{Role::event, LONE_DATE} : own;
+    }
+
+    // "RECHNUNGS- UND" above "LIEFERDATUM" is one heading.
+    std::string head_text(const InvoiceLine& head) const
+    {
+        static const Regex OPEN(R"((?:\b(?:und|and|a)|[-/&])$)");
+        const InvoiceLine* above = lines_.above(head);
+        const std::string start = above ? plain(above->text()) : "";
+        return (OPEN.find(start) ? start + " " : "") + plain(head.text());
     }
 
     // Of a label that began in the row above, or goes on below.
@@ -411,50 +483,55 @@ private:
     Meaning meaning_in_line(const Place& place) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about))*)"
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about|just|shortly|after|ve?))*)"
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
-            DONE(
-                R"(^[^.]*\b(?:berechnen (?:wir|ich)|durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
+            DONE_WORK("^[^.]*\\b(?:berechnen (?:wir|ich)|" + DONE_IN_GERMAN + ")e[nr]?\\b"),
             ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
-            DELIVERED(R"(^[^.,;]*\b(?:durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert|ubergeben)\b)"),
-            DONE_ON(
-                R"((?:(?:lieferung|leistung|montage|ausfuhrung|arbeiten)(?: (?:und|u\.) [a-z]+)?|carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
-                R"(abgeschlossen|ubergeben|fertiggestellt|(?:proved|dod|pred|dokonc)en?[aeyou]u?)\W+(?:on|am|dne|dna)\W*$)"),
+            WAS_PAID(
+                R"(\b(?:haben?|hat|wurden?|have|has|was|were)\b.*\b(?:(?:be|ge)zahlt|beglichen|erhalten|uberwiesen|eingegangen|paid|received)\b)"),
+            DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
+            DONE_ON("\\b(?:lieferung|leistung|montage|ausfuhrung|arbeiten|" + DONE +
+                    R"()(?: (?:und|u\.|and|a) [a-z]+)?\W+(?:on|am|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
                 R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$)"),
             NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))(?:(?!\b(?:oder|or|nebo|bzw|sonst)\b)[^,;])*$)"),
-            WITHOUT_DISCOUNT(R"(^\W*(?:rein )?(?:netto?|ohne (?:abzug|\bskonto))\b)"),
+            WITHOUT_DISCOUNT(R"(^\W*(?:rein )?(?:netto?\b(?!\W*[\d$])|ohne (?:abzug|\bskonto))\b)"),
             FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"),
             OTHER_INVOICES(
                 R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
                 R"(offene (?:posten|rechnungen)|(?:fruhere|bisherige) rechnungen|neuhrazene|predchozi))"),
             TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
-            NEXT_DATE(R"(\d\d?[./]\s?\d)");
+            NEXT_DATE(
+                R"(\d\d?[./]\s?\d\d?[./]|\d\d?(?:\.|st|nd|rd|th)? [a-z]{3,9}\.? 20\d\d|[a-z]{3,9} \d\d?, 20\d\d)");
         const InvoiceLine& line = place.line;
         const std::string &before = place.before, &after = place.after;
         const auto next = NEXT_DATE.find(place.sentence_after);
-        const std::string rest = place.sentence_after.substr(0, next ? next->start : std::string::npos);
         const InvoiceLine* right = lines_.right_of(line);
-        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before)) {
-            const bool is_whole =
-                WITHOUT_DISCOUNT.find(has_letters(after) || !right ? rest : plain(right->text())).has_value();
-            return {is_whole && UNTIL.find(before) ? Role::due : Role::none, NAMED_DATE};
-        }
+        const std::string rest = has_letters(after) || !right
+                                     ? place.sentence_after.substr(0, next ? next->start : std::string::npos)
+                                     : plain(right->text());
+        if (UNTIL.find(before) && WITHOUT_DISCOUNT.find(rest))
+            return {Role::due, NAMED_DATE};
+        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
+            return {Role::none, NAMED_DATE};
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
+            const bool is_done = DONE_ON.find(before).has_value();
             if (Meaning own = meaning_before(before);
-                own.sureness >= 0 && !is_from &&
+                own.sureness >= 0 && !is_from && !(is_done && own.role == Role::due) &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
                 return own.sureness < NAMED_DATE && is_sold(line, before) ? Meaning{} : own;
             if (TAX_BEHIND.find(rest))
                 return {Role::tax, NAMED_DATE};
-            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(rest)) ||
+            if (is_done || (ON.find(before) && DONE_WORK.find(rest)) ||
                 (ON_DAY.find(before) && DELIVERED.find(rest)))
                 return {Role::tax, INVOICE_OF_DATE};
+            if (ON_DAY.find(before) && WAS_PAID.find(place.sentence))
+                return {Role::none, NAMED_DATE};
             if (!is_from && UNTIL.find(before) && payment().find(place.sentence))
                 return {Role::due, INVOICE_OF_DATE};
         }
@@ -481,7 +558,7 @@ private:
             if (OTHER_INVOICES.find(plain(title->text())))
                 return {Role::none, NAMED_DATE};
         if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
-            if (Meaning above = meaning_of(plain(head->text()));
+            if (Meaning above = meaning_of(head_text(*head));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
             if (const Meaning above = meaning_of_two_rows(*head);
@@ -544,12 +621,16 @@ private:
             DISCOUNT(R"(\bskonto|discount|slev|zlav|\d ?% )"),
             DELIVERED_THEN(
                 R"((?:liefer|leistungs)\w*(?:datum|tag|zeitpunkt)\W+(?:=|entspricht|ist gleich)\W+(?:dem |das )?(?:rechnungs|ausstellungs)datum|)"
+                R"((?:entspricht|ist) (?:das |der )?(?:liefer|leistungs)\w* dem rechnungsdatum|)"
                 R"(rechnungsdatum (?:entspricht|ist gleich|ist zugleich|ist auch) (?:dem |das )?(?:liefer|leistungs))"),
             TAX_POINT(R"(^(?:date\W+(?:and )?)?tax p(?:oin)?t)"),
+            INSTALMENTS(
+                R"(teilbetrag|teilzahlung|\braten\b|\brate\b[^.]* (?:fallig|bis)\b|instal+ment|splatk)"),
             WITHOUT_IT(R"(\bnet(?:to)? \d\d\b)"), // "2% 10, net 30"
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         for (const Paragraph::Part& part : paragraph.parts)
             has_tax_point_ |= TAX_POINT.find(plain(part.line->text())).has_value();
+        has_instalments_ |= INSTALMENTS.find(plain(paragraph.text)).has_value();
         is_delivered_then_ |= DELIVERED_THEN.find(plain(paragraph.text)).has_value();
         for (std::size_t start = 0; start < paragraph.text.size();) {
             const auto [from, to] = paragraph.sentence_at(start);
@@ -594,39 +675,59 @@ private:
 
     static std::vector<Term> periods_in(const std::string& sentence)
     {
-        static const Regex DAYS(
-            R"(\b(\d[\do]{0,2}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
-            WEEKS(R"(\b(\d{1,2}|[a-z]+)\s?(?:wochen?|weeks?|tydn[a-z]*)\b)"),
+        static const std::string COUNT = R"(\b(\d[\do]{0,2}|[a-z]+(?:-[a-z]+)?)[\s-]?(?:\([\w -]+\)\s?)?)";
+        static const Regex DAYS(COUNT + R"((?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
+            WEEKS(COUNT + R"((?:wochen?|weeks?|tydn[a-z]*)\b)"), FORTNIGHT(R"(\b(a|one)\Wfortnight\b)"),
             NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
             MONTHS(
                 R"(\b(?:innerhalb|binnen|within|do)(?: von)? (\d|[a-z]+) (?:monat(?:en?|s)?|months?|mesic[eu]?)\b)");
+        static const Regex FROM_DELIVERY(
+            R"(^\W*(?:netto )?(?:of|from|after|following|ab|nach|od|po)\W(?!.{0,50}(?:rechnung|invoice|\bbill|faktur))(?:[a-z]+\W+){0,2}?)"
+            R"((?:(?:waren)?(?:aus|an)?liefer|leistung|montage|einbau|abnahme|fertigstell|ubergabe|versand|deliver|fitting|install|completion|)"
+            R"(suppl|collection|dispatch|dodan|dodav|predan|prevzeti|proveden|uskutecn|zdanit|duzp))");
         std::vector<Term> terms;
         for (const auto& [pattern, kind, count] :
              {std::tuple(&DAYS, Term::Kind::days, 1), std::tuple(&NET, Term::Kind::days, 1),
-              std::tuple(&WEEKS, Term::Kind::days, 7), std::tuple(&MONTHS, Term::Kind::months, 1)})
+              std::tuple(&WEEKS, Term::Kind::days, 7), std::tuple(&FORTNIGHT, Term::Kind::days, 14),
+              std::tuple(&MONTHS, Term::Kind::months, 1)})
             for (auto match = pattern->search(sentence); match;
                  match = pattern->search(sentence, match->span()->end))
                 if (const int number = number_of(std::string(*match->group(1))); number > 0)
-                    terms.push_back({kind, count * number});
+                    terms.push_back({kind, count * number, LAST_DAY,
+                                     FROM_DELIVERY.find(sentence.substr(match->span()->end)).has_value()});
         return terms;
     }
 
     static int number_of(std::string text) // 0 = it is none
     {
-        static const std::map<std::string, int, std::less<>> WORDS{
-            {"a", 1},       {"einem", 1},     {"eines", 1},    {"jednoho", 1},   {"einer", 1},
-            {"one", 1},     {"zwei", 2},      {"two", 2},      {"dvou", 2},      {"drei", 3},
-            {"three", 3},   {"vier", 4},      {"four", 4},     {"sieben", 7},    {"acht", 8},
-            {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30}, {"seven", 7},
-            {"ten", 10},    {"fourteen", 14}, {"thirty", 30},  {"sixty", 60},    {"sedmi", 7},
-            {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
+        static const std::map<int, std::string_view> WORDS{{1, "a one einem einer eines jednoho"},
+                                                           {2, "two zwei dvou dva"},
+                                                           {3, "three drei tri"},
+                                                           {4, "four vier ctyr"},
+                                                           {5, "five funf peti pet"},
+                                                           {6, "six sechs sesti sest"},
+                                                           {7, "seven sieben sedmi sedm"},
+                                                           {8, "eight acht osmi osm"},
+                                                           {10, "ten zehn deseti deset"},
+                                                           {12, "twelve zwolf dvanacti dvanact"},
+                                                           {14, "fourteen vierzehn ctrnacti ctrnact"},
+                                                           {15, "fifteen funfzehn patnacti patnact"},
+                                                           {20, "twenty zwanzig dvaceti dvacet"},
+                                                           {21, "twenty-one einundzwanzig"},
+                                                           {28, "twenty-eight achtundzwanzig"},
+                                                           {30, "thirty dreissig triceti tricet"},
+                                                           {45, "forty-five funfundvierzig"},
+                                                           {60, "sixty sechzig sedesati sedesat"},
+                                                           {90, "ninety neunzig devadesati devadesat"}};
         int number = 0;
         if (has_digits(text)) // "3o" was misread
             std::ranges::replace(text, 'o', '0');
         if (std::from_chars(text.data(), text.data() + text.size(), number).ec == std::errc())
             return number;
-        const auto word = WORDS.find(text);
-        return word == WORDS.end() ? 0 : word->second;
+        const auto word = std::ranges::find_if(WORDS, [&](const auto& entry) {
+            return fmt::format(" {} ", entry.second).find(" " + text + " ") != std::string::npos;
+        });
+        return word == WORDS.end() ? 0 : word->first;
     }
 
     // The surest ones that differ.
@@ -664,14 +765,14 @@ private:
     }
 
     // The longest term of a sentence: the shorter ones have a discount.
-    cloud::DateField end_of_term(const Date& issue) const
+    cloud::DateField end_of_term(const Date& issue, const std::optional<Date>& delivery = {}) const
     {
         std::optional<Date> end;
         for (const auto& [terms, line] : terms_) {
-            Date longest;
+            std::optional<Date> longest;
             for (const Term& term : terms)
-                longest = std::max(longest, end_of(term, issue));
-            if (end && *end != longest)
+                longest = std::max(longest, end_of(term, issue, delivery));
+            if (!longest || (end && *end != *longest))
                 return {};
             end = longest;
         }
@@ -686,7 +787,8 @@ private:
     std::vector<Found> found_;
     std::vector<Date> all_;                                               // also those of periods
     std::vector<std::pair<std::vector<Term>, const InvoiceLine*>> terms_; // of each sentence
-    bool has_tax_point_ = false;     // as British invoices call their date
+    bool has_tax_point_ = false; // as British invoices call their date
+    bool has_instalments_ = false;
     bool is_delivered_then_ = false; // on the date of the invoice
 };
 

@@ -111,7 +111,14 @@ std::optional<std::string> number_in(const std::string& text)
     std::string rest = replace_all(text.substr(START.find(text)->size()), "\u2013", "-");
     if (const auto blank = APART.find(rest))
         rest.replace(blank->start, blank->size(), "/");
+    static const Regex SIGN_OF_WRITER(R"(\d/\d+ ([A-Z]{2,3})$)"); // "0093/27 BR"
+    const auto sign = SIGN_OF_WRITER.search(rest);
+    const bool is_signed = sign && currency_in(std::string(*sign->group(1))).empty();
     for (std::string part : split(rest, " ")) {
+        if (is_signed && has_number && part == *sign->group(1)) {
+            number += " " + part;
+            break;
+        }
         const bool is_last = part.ends_with(',') || part.ends_with(';') || part.ends_with('.');
         part.erase(part.find_last_not_of(".,;:)") + 1);
         const bool is_number = DIGITS.find(part) && !DATE.find(part) && !AMOUNT.find(part);

@@ -178,7 +178,7 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, c
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
                                                    controls, true, size_of(screen), data.ocr_data);
     return mapping_service_->merge_ocr_data_with_prediction_data(
-        lines, elements, size_of(screen),
+        lines, elements, size_of(screen), MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD, true, true,
         [&](const Area& control) { return shows_picture(control, screen); });
 }
 

@@ -376,8 +376,8 @@ ObjectTextMatchingService::convert_prediction_data_to_ui_groups(const std::vecto
 
 std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_prediction_data(
     const std::vector<BoundBox>& ocr_data, const std::vector<BoundBox>& prediction_data, const UiSize& screen,
-    const std::function<bool(const Area& control)>& shows_picture, double dist_threshold, bool return_matches,
-    bool return_non_matches) const
+    double dist_threshold, bool return_matches, bool return_non_matches,
+    const std::function<bool(const Area& control)>& shows_picture) const
 {
     std::vector<const BoundBox*> texts;
     for (const BoundBox& text : ocr_data)

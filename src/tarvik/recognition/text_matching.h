@@ -25,9 +25,9 @@ public:
     // confuses the two.
     std::vector<UIGroupPtr> merge_ocr_data_with_prediction_data(
         const std::vector<BoundBox>& ocr_data, const std::vector<BoundBox>& prediction_data,
-        const UiSize& screen, const std::function<bool(const Area& control)>& shows_picture = {},
-        double dist_threshold = MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD,
-        bool return_matches = true, bool return_non_matches = true) const;
+        const UiSize& screen, double dist_threshold = MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD,
+        bool return_matches = true, bool return_non_matches = true,
+        const std::function<bool(const Area& control)>& shows_picture = {}) const;
 };
 
 }

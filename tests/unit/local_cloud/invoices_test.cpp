@@ -447,6 +447,51 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "none",
          "1014.73"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
+        {"a total that stands beside its rates again",
+         {{"7 %", "100,00", "7,00", "107,00"},
+          {"19 %", "40,00", "7,60", "47,60"},
+          {"Summe", "140,00", "14,60", "154,60", "154,60"}},
+         "140.00",
+         "14.60",
+         "154.60"},
+        {"net and tax in one sentence",
+         {{"Rechnungsbetrag", "1.392,00"},
+          {"Im Betrag sind 13 % USt. enthalten: 160,14 \\(Nettoentgelt 1.231,86\\)"}},
+         "1231.86",
+         "160.14",
+         "1392.00"},
+        {"a tax that only some of it has",
+         {{"Kaffee 7 %", "74,70"}, {"Gesamtsumme", "206,53"}, {"darin 19 % MwSt.", "21,05"}},
+         "none",
+         "none",
+         "none"},
+        {"a contract for more",
+         {{"Agreed", "40,000.00"},
+          {"This application", "5,000.00"},
+          {"VAT @ 20%", "1,000.00"},
+          {"Now due", "6,000.00"},
+          {"Left", "10,000.00"}},
+         "5000.00",
+         "1000.00",
+         "6000.00"},
+        {"a letter with its sum in a line of its own",
+         {{"For the shelves, two at 130.00 each, I ask for"}, {"$480.00"}, {"Thank you."}},
+         "480.00",
+         "none",
+         "480.00"},
+        {"a tax in a sentence, without the net",
+         {{"It comes to $600.00, which includes VAT at 20% \\($100.00\\)."}},
+         "500.00",
+         "100.00",
+         "600.00"},
+        {"a part that was paid, and no tax",
+         {{"Leistung netto", "18.640,00"},
+          {"abzgl. 1. Abschlagsrechnung", "-8.000,00"},
+          {"Restforderung", "10.640,00"},
+          {"Steuerschuldnerschaft des Leistungsempf\\344ngers"}},
+         "18640.00",
+         "none",
+         "18640.00"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
     for (const Case& invoice : CASES) {
@@ -531,6 +576,23 @@ TEST_F(Invoices, HaveDatesInSentences)
          first, Date{2026, 12, 23}},
         {"Datum: 03.12.2026", "Der Gesamtbetrag ist am 05.12.2026 f\344llig und wird eingezogen.", first,
          Date{2026, 12, 5}},
+        {"Datum: 03.12.2026", "Wir bitten um Ausgleich bis sp\344testens Freitag, den 18.12.2026, auf", first,
+         Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "We'll collect this by Direct Debit on or just after 18 December 2026",
+         first, Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "Payment is due fifteen (15) days from the date of this letter.", first,
+         Date{2026, 12, 18}},
+        {"Date: 3 December 2026", "Due within 7 days of fitting, which took place on 1 December 2026.", first,
+         Date{2026, 12, 8}},
+        {"Datum: 03.12.2026", "Zahlbar 14 Tage nach Lieferung der Ware.", first, std::nullopt},
+        {"Datum: 03.12.2026", "In zwei Teilbetr\344gen: 500,00 EUR bis 31.12.2026, 500,00 EUR bis 31.1.2027",
+         first, Date{2026, 12, 31}},
+        {"Due Date: 2 Jan 2027 | Date: 3 Dec 2026", "Pay by 10 Dec 2026 and you may take 2.5% off the total.",
+         first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Das haben Sie am 04.12.2026 bar bezahlt.", first, std::nullopt},
+        {"Date: 3 December 2026", "Payment within a fortnight would be appreciated.", first,
+         Date{2026, 12, 17}},
+        {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -542,8 +604,10 @@ TEST_F(Invoices, HaveDatesInSentences)
 
 TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
 {
-    for (const char* sentence : {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
-                                 "Die Bilder habe ich am 1. Dezember 2026 geliefert."}) {
+    for (const char* sentence :
+         {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
+          "Die Bilder habe ich am 1. Dezember 2026 geliefert.",
+          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26"}) {
         const auto invoice = read(PdfDocument()
                                       .page(page({{400, 80, "04 Dec 2026"},
                                                   {72, 200, "Manual handling course, 1 December 2026"},
@@ -558,6 +622,26 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
         ASSERT_TRUE(invoice.tax_date) << sentence;
         EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
     }
+}
+
+TEST_F(Invoices, HaveDatesInTables)
+{
+    const auto invoice = read(PdfDocument()
+                                  .page(page({{72, 100, "BESTELLUNG"},
+                                              {250, 100, "RECHNUNGS- UND"},
+                                              {250, 114, "VERSANDDATUM"},
+                                              {72, 128, "#K24-991207 vom"},
+                                              {250, 128, "03.12.2026"},
+                                              {72, 142, "30.11.2026"},
+                                              {72, 300, "bis 13.12.2026"},
+                                              {250, 300, "2,00 % Skonto"},
+                                              {72, 314, "bis 02.01.2027"},
+                                              {250, 314, "ohne Abzug"}}))
+                                  .text());
+    ASSERT_TRUE(invoice.invoice_date && invoice.tax_date && invoice.due_date);
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 3}));
+    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 3}));
+    EXPECT_EQ(invoice.due_date->value, (Date{2027, 1, 2}));
 }
 
 TEST_F(Invoices, GoOnInTheNextLine)
@@ -603,6 +687,10 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"This credits our invoice number 20917", "none"},
         {"Bescheid-/Rechnungsnummer 1126-008841-7", "1126-008841-7"},
         {"Here is the bill \\(our ref. FN/0226/11\\):", "FN/0226/11"},
+        {"Nummer INV-DE-0077120", "INV-DE-0077120"},
+        {"Kostenrechnung Nr. 0093/27 BR", "0093/27 BR"},
+        {"Rechnung Nr. 0093/27 EUR", "0093/27"},
+        {"Water and sewerage - tax invoice 3326004471", "3326004471"},
     };
     for (const auto& [text, number] : CASES) {
         const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
@@ -1080,7 +1168,11 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"Wird von Ihrem Konto DE89 3704 0044 0532 0130 00 abgebucht.", ""},
         {"Please transfer the whole amount to IBAN DE89 3704|0044 0532 0130 00 (BIC COBADEFF)",
          "DE89370400440532013000"},
+        {"Der Betrag wird eingezogen von folgendem Konto:|DE89 3704 0044 0532 0130 00", ""},
+        {"Wir buchen es von Ihrem Konto DE** ab. Lieber|selbst zahlen? DE89 3704 0044 0532 0130 00",
+         "DE89370400440532013000"},
         {"Fio banka, 2000145399/0800", "2000145399"},
+        {"Pokud inkaso neprobehne, uhradte vse na ucet|2000145399/0800.", "2000145399"},
         {"Tel. 2000145398/0800", ""},
         {"Barclays, sort code 40-22-91, account 71830254", "71830254"},
         {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},

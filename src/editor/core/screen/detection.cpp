@@ -83,8 +83,9 @@ std::vector<Element> detect_elements(ServiceFactory& services, const Screen& pic
     for (const BoundBox& line : lines)
         elements.push_back(detected(line, {line.text}));
     const auto has_picture = [&](const Area& control) { return shows_picture(control, picture); };
-    for (const UIGroupPtr& group :
-         services.mapping_service()->merge_ocr_data_with_prediction_data(lines, controls, size, has_picture))
+    for (const UIGroupPtr& group : services.mapping_service()->merge_ocr_data_with_prediction_data(
+             lines, controls, size, MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD, true, true,
+             has_picture))
         elements.push_back(detected(*group));
     return elements;
 }
