@@ -145,11 +145,14 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT,
                       &unmanaged);
     connection.check(xcb_map_window_checked(connection, menu));
-    for (const char* type : {"_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"}) {
+    const auto set_type = [&](const char* type) {
         const xcb_atom_t kind = connection.atom(type);
         connection.check(xcb_change_property_checked(connection, XCB_PROP_MODE_REPLACE, menu,
                                                      connection.atom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM,
                                                      32, 1, &kind));
+    };
+    for (const char* type : {"_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"}) {
+        set_type(type);
         EXPECT_THAT(depths(), ElementsAre(0, Standing::REST)) << type;
     }
 
@@ -162,6 +165,12 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
     EXPECT_FALSE(device->close_menus_before(entry, 0, 0));
     EXPECT_THAT(message_of([&] { device->close_menus_before(beside, 0, 0); }),
                 HasSubstr("Escape doesn't close it"));
+
+    set_type("_NET_WM_WINDOW_TYPE_NORMAL"); // as many lists of proposals have
+    EXPECT_THAT(depths(), ElementsAre(0, Standing::REST));
+    EXPECT_THROW(device->close_menus_before(beside, 0, 0), RuntimeError);
+    connection.check(xcb_ungrab_pointer_checked(connection, XCB_CURRENT_TIME));
+    EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST)) << "a picture on the desktop";
     connection.check(xcb_unmap_window_checked(connection, menu));
     EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST));
 }

@@ -116,6 +116,21 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
 }
 
+TEST(ClickedControl, IsNoHeadlineInAStripOfItsOwn)
+{
+    const Scene scene = Scene().text(110, 107, "Delete").text(40, 300, "Customer");
+    const auto click_in = [&](const cv::Rect& frame) {
+        cv::Mat picture = scene.screen().image().clone();
+        cv::Mat strip = picture(frame);
+        strip -= cv::Scalar(25, 25, 25);
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(picture))};
+        return message_of([&] { robot->click({.elements = {Button("Delete")}}); });
+    };
+    EXPECT_THAT(click_in({100, 100, 400, 30}), HasSubstr("no button around it"));
+    EXPECT_EQ(click_in({100, 100, 68, 30}), "nothing was thrown");
+}
+
 // In lists, fields and menus that tell nothing of themselves, whatever it was searched as.
 TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
 {

@@ -46,6 +46,9 @@ TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
     EXPECT_THAT(outcome(before, before, "Vienna\n"), HasSubstr("doesn't show the text"))
         << "an Enter may save a form without it";
     EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Bob", "Vienna"), "Vienna"), fine) << "the same text again";
+    EXPECT_EQ(outcome(form("Ann", "Joerg Mueller - Suess"), form("Bob", "Joerg Mueller - Suess"),
+                      "Joerg Mueller-Suess"),
+              fine);
     EXPECT_EQ(outcome(form("Ann", "*****"), form("Bob", "*****"), Secret("geheim")), fine);
     EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);
 }
@@ -59,11 +62,47 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
     EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("its former one is gone"));
     EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("its former one is gone"));
     EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
+    EXPECT_THAT(outcome_in_field("01/02/2027", "01/02/2027", "12/15/2026"), HasSubstr("take no such text"));
+    EXPECT_EQ(outcome_in_field("12/15/26", "12/15/26", "2026-12-15"), fine);
     EXPECT_EQ(outcome_in_field("50 %", "50 %", "0.5"), fine);
     EXPECT_EQ(outcome_in_field("Graz West", "Graz", "Graz"), fine);
     EXPECT_EQ(outcome_in_field("12000", "12", "12"), fine);
     EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Ann", "").text(400, 157, "Selected"), "Graz"), fine)
         << "the field has passed it on";
+}
+
+TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
+{
+    struct Case
+    {
+        const char *held, *typed, *then;
+        bool is_cut = true;
+    };
+    for (const Case& one :
+         {Case{"COBADEFF370", "COBADEFFXXX", "COBADEFF370COBA"},
+          Case{"COBADEFFXXX", "COBADEFFXXX", "COBADEFFXXXCOBA"}, Case{"37040044", "370400440", "37040044370"},
+          Case{"", "123456789012", "12345678"}, Case{"COBADEFF", "XXX", "COBADEFFXXX", false},
+          Case{"Graz", "Vienna", "Vienna", false}, Case{"12", "500.00", "12500", false},
+          Case{"", "120 px", "120", false}}) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", one.held));
+        const Scene scene = form("Ann", one.then);
+        const Screen next = robot.services->know(scene);
+        cv::Mat image = next.image().clone();
+        cv::line(image, {280, 156}, {280, 172}, {0, 0, 0});
+        const Screen with_cursor = robot.services->know(scene, Screen(image));
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name != "type_text")
+                return;
+            robot.device().screens.clear();
+            for (int i = 0; i < 50; ++i)
+                std::ranges::copy(std::array{next, with_cursor}, std::back_inserter(robot.device().screens));
+        };
+        const std::string message =
+            message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = one.typed}); });
+        EXPECT_THAT(message, HasSubstr(one.is_cut ? "only a part of the text" : "nothing was thrown"))
+            << one.held << " + " << one.typed;
+    }
 }
 
 // Keys only mark an entry there, perhaps another one.

@@ -30,6 +30,7 @@ constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when a
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
 constexpr double TIME_TO_CLEAR = 0.3;      // seconds for it to show what was deleted
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
+constexpr double TIME_TO_FILL = 0.5;       // seconds for a program to deal with the field that was left
 constexpr double TIME_TO_PRESS = 0.35;     // seconds for which an Enter may hold a button down
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
@@ -313,6 +314,10 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
         .is_busy = [&] { return platform().program_state(clicked) == ProgramState::busy; },
         .takes_keys = [this] { return platform().is_in_terminal() || platform().has_open_menu(); },
     });
+    // What is left by the click may fill this field, too.
+    while (platform().program_state(clicked) == ProgramState::busy &&
+           monotonic_time() < clicked + TIME_TO_FILL)
+        tarvik_sleep(SHORT_PAUSE);
     clicked_ = element;
     if (is_one_line(element))
         place_ = {.window = platform().window(), .line = element};

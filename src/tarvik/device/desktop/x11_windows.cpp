@@ -29,19 +29,29 @@ X11Windows::X11Windows(X11Connection& connection, X11HiddenWindows* hidden) : co
     add_managed(hidden);
 }
 
-// And lists. Toolkits that draw them into the window itself tell nothing of them.
+// And lists, calendars and proposals. Toolkits that draw them into the window itself tell nothing of them.
+// Some give them no type, or that of any window: what holds the pointer then is one of them.
 void X11Windows::add_menus()
 {
     const auto windows = windows_inside(connection_, connection_.root());
+    std::optional<bool> is_grabbed;
     for (const xcb_window_t id : std::views::reverse(windows))
         try {
-            if (!is_shown_aside(id) || !is(id, "_NET_WM_WINDOW_TYPE",
-                                           {"_NET_WM_WINDOW_TYPE_COMBO", "_NET_WM_WINDOW_TYPE_DROPDOWN_MENU",
-                                            "_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"}))
+            if (!is_shown_aside(id))
+                continue;
+            const bool is_known = is(id, "_NET_WM_WINDOW_TYPE",
+                                     {"_NET_WM_WINDOW_TYPE_COMBO", "_NET_WM_WINDOW_TYPE_DROPDOWN_MENU",
+                                      "_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"});
+            if (!is_known && !may_be_menu(id))
+                continue;
+            if (!is_known && !is_grabbed)
+                is_grabbed = is_pointer_grabbed();
+            if (!is_known && !*is_grabbed)
                 continue;
             Window menu = read(id);
             menu.depth = static_cast<int>(windows_.size());
             windows_.push_back(menu);
+            have_menu_ |= is_known;
         } catch (const RuntimeError&) { // it was closed at this moment
         }
 }
@@ -102,6 +112,19 @@ bool X11Windows::is_shown_aside(xcb_window_t id) const
 {
     return connection_.answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection_, id))
         ->override_redirect;
+}
+
+// Some programs keep a tiny window somewhere for their messages.
+bool X11Windows::may_be_menu(xcb_window_t id) const
+{
+    constexpr int LEAST = 10; // pixels
+    const auto state =
+        connection_.answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection_, id));
+    const auto size = connection_.answer(xcb_get_geometry_reply, xcb_get_geometry(connection_, id));
+    return state->map_state == XCB_MAP_STATE_VIEWABLE && state->_class == XCB_WINDOW_CLASS_INPUT_OUTPUT &&
+           size->width >= LEAST && size->height >= LEAST &&
+           (numbers_of(connection_, id, connection_.atom("_NET_WM_WINDOW_TYPE")).empty() ||
+            is(id, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_NORMAL"}));
 }
 
 bool X11Windows::is(xcb_window_t id, std::string_view property,

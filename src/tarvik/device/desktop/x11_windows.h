@@ -18,7 +18,7 @@ public:
     X11Windows(X11Connection& connection, X11HiddenWindows* hidden);
 
     int count() const { return static_cast<int>(windows_.size()); }
-    bool have_menu() const { return menus_ > 0; } // or a list that drops down
+    bool have_menu() const { return have_menu_; } // or a list that drops down, but no mere proposals
     std::vector<Standing> standing_of(const std::vector<Point>& places) const;
     std::size_t menus_before(const Point& place) const;
     std::optional<std::string> dialog_before(const Point& place) const;
@@ -42,6 +42,7 @@ private:
     void add_managed(X11HiddenWindows* hidden);
     Window read(xcb_window_t id) const;
     bool is_shown_aside(xcb_window_t id) const; // by no window manager, as menus are
+    bool may_be_menu(xcb_window_t id) const;    // by its looks
     bool is(xcb_window_t id, std::string_view property, std::initializer_list<std::string_view> values) const;
     const Window* topmost_at(const Point& place) const;
     const Window* find(xcb_window_t id) const;
@@ -53,6 +54,7 @@ private:
     X11Connection& connection_;
     std::vector<Window> windows_; // the topmost first
     std::size_t menus_ = 0;       // the first ones
+    bool have_menu_ = false;
 };
 
 }

@@ -309,7 +309,8 @@ void ClickedControl::point_at_it()
     is_pointed_at_ = true;
 }
 
-// Whether another colour ends the background of the text, right above and below it.
+// Whether another colour ends the background of the text, right above and below it. The headline of a dialog
+// may stand in such a strip, at its left end. So does the entry of a list, which has a colour when selected.
 bool ClickedControl::has_frame() const
 {
     constexpr int BARELY_SEEN = 3;     // levels of a colour
@@ -329,7 +330,22 @@ bool ClickedControl::has_frame() const
                 return true;
         return false;
     };
-    return has_line(text.y - text.height) && has_line(text.br().y);
+    return has_line(text.y - text.height) && has_line(text.br().y) &&
+           (std::abs(room_beside(text, -1) - room_beside(text, 1)) <= 6 * text.height ||
+            is_coloured(before_.image()(text)));
+}
+
+// Up to the next thing on the row of the text, in pixels.
+int ClickedControl::room_beside(const cv::Rect& text, int direction) const
+{
+    constexpr int BARELY_SEEN = 3, SOFT_EDGE = 3; // levels of a colour; pixels that belong to the letters
+    const cv::Mat row = before_.image().rowRange(text.y, text.br().y);
+    int room = 0;
+    for (int x = direction < 0 ? text.x - SOFT_EDGE : text.br().x + SOFT_EDGE - 1;
+         x + direction >= 0 && x + direction < row.cols; x += direction, ++room)
+        if (cv::norm(row.col(x), row.col(x + direction), cv::NORM_INF) > BARELY_SEEN)
+            break;
+    return room;
 }
 
 void ClickedControl::check() const

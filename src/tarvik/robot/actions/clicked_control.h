@@ -29,6 +29,7 @@ private:
     bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
     void point_at_it();
     bool has_frame() const;
+    int room_beside(const cv::Rect& text, int direction) const;
     bool is_pale() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;

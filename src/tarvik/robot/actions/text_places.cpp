@@ -108,7 +108,15 @@ BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, con
     if (first == words.end())
         return widest_gap(field, buttons);
     int end = first->x_max;
+    const auto is_edge_of_button = [&](const BoundBox& word) {
+        return word.text == "|" && std::ranges::any_of(buttons, [&](const Area& button) {
+                   const int gap = button.x_min - word.x_max;
+                   return gap >= 0 && gap <= word.height();
+               });
+    };
     for (const BoundBox& word : std::ranges::subrange(first, words.end())) {
+        if (is_edge_of_button(word))
+            continue;
         // A unit at the other end isn't part of the text, nor is a sign that stands alone.
         const int gap = has_letter_or_digit(word) ? 2 * word.height() : word.height() / 3;
         if (word.x_min - end <= gap)

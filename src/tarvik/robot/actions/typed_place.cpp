@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/image/pixels.h"
 #include "tarvik/lookup/objects.h"
@@ -99,6 +100,22 @@ bool is_other_number(const std::string& held, const std::string& typed)
            before.find(now) == std::string::npos && now.find(before) == std::string::npos;
 }
 
+// A date with a day, month or year that the held one has not, in whatever order and with however many digits.
+bool is_other_date(const std::string& held, const std::string& typed)
+{
+    if (typed.find_first_not_of("0123456789./-") != typed.npos ||
+        std::ranges::count_if(typed,
+                              [](char sign) { return !std::isdigit(static_cast<unsigned char>(sign)); }) != 2)
+        return false;
+    const auto telling = [](std::string text) {
+        std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
+        std::ranges::sort(text);
+        return text;
+    };
+    const std::string before = telling(held), now = telling(typed);
+    return !std::ranges::includes(before, now) && !std::ranges::includes(now, before);
+}
+
 // It may show more, or a part of a long text.
 bool shows(const std::string& shown, const std::string& typed)
 {
@@ -119,9 +136,26 @@ std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
     std::string text;
     for (const BoundBox& line : lines)
         for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
-            if (is_wanted(rect_of(word)))
+            if (word.text_boxes.empty() && is_wanted(rect_of(word))) // phrases stand beside their words
                 text += letters_and_digits(word.text);
     return text;
+}
+
+std::vector<BoundBox> lines_on(ServiceFactory& services, const Screen& screen)
+{
+    std::vector<BoundBox> lines = services.search_object_service()->find_elements_by_text(screen, Text());
+    std::ranges::sort(lines, {}, &BoundBox::y_min);
+    return lines;
+}
+
+std::string text_in(const std::vector<BoundBox>& lines, const cv::Rect& place)
+{
+    return text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
+}
+
+std::string held_text(ServiceFactory& services, const Screen& screen, const BoundBox& field)
+{
+    return text_in(lines_on(services, screen), rect_of(field, MARGIN));
 }
 
 // Words have come, gone or changed there. `changed` is a part of a picture.
@@ -147,6 +181,46 @@ bool is_arrow(const cv::Rect& thing, int width)
 {
     constexpr int WIDEST = 20, REACH = 28; // pixels
     return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
+}
+
+// Whether the text is so narrow that some of it may be missing.
+bool seems_short(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
+{
+    constexpr double LEAST_LETTER = 0.6, LEAST_DIGIT = 0.8; // widths, in heights of the text
+    const cv::Rect inside = without_frame(field);
+    if (inside.width <= 0 || inside.height <= 0)
+        return false;
+    int width = 0, height = 0;
+    for (const cv::Rect& thing : changed_things(changed(inside) & ink_of(field(inside))))
+        if (!is_arrow(thing, inside.width)) {
+            width += thing.width;
+            height = std::max(height, thing.height);
+        }
+    double least = 0;
+    for (const unsigned char sign : typed)
+        least += std::isdigit(sign) ? LEAST_DIGIT : LEAST_LETTER;
+    return width < least * height;
+}
+
+// Whether only the first part of what was typed has got behind the former text, as into a field that takes no
+// more letters. The end of a number or a unit may be left out on purpose.
+bool is_cut(const std::string& former, const std::string& held, const std::string& typed,
+            const std::string& plain)
+{
+    constexpr std::size_t TELLING = 3, LEAST_LOST = 2; // letters
+    const bool is_number =
+        plain.find_first_not_of("0123456789.,+- ") == plain.npos && plain.find_first_of(".,") != plain.npos;
+    if (is_number || held.ends_with(typed) ||
+        (held.find(typed) != held.npos && former.find(typed) == former.npos))
+        return false;
+    const std::string end = former.substr(former.size() - std::min(former.size(), TELLING));
+    for (std::size_t size = 1; size + LEAST_LOST <= typed.size(); ++size) {
+        const std::string part = typed.substr(0, size), rest = typed.substr(size);
+        const bool is_unit = part.find_first_not_of("0123456789") == part.npos && !has_digits(rest);
+        if (!is_unit && (held == part || (!end.empty() && held.ends_with(end + part))))
+            return true;
+    }
+    return false;
 }
 
 // Whether what is new in a field may be the text. The rest of a former one is shorter, and may have moved.
@@ -268,8 +342,16 @@ void check_added_signs(ServiceFactory& services, const Screen& before, const Bou
     }
 }
 
+bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
+                        const BoundBox& field)
+{
+    return now.image().size() == before.image().size() && !holds_text(before, field) &&
+           holds_text(now, field) && !held_text(services, now, field).empty();
+}
+
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text, double time_to_show)
+                       const SearchTarget& target, const MaybeSecret& text, const Screen& former,
+                       double time_to_show)
 {
     const std::string typed = letters_and_digits(text.plain_text());
     if (typed.empty())
@@ -280,6 +362,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
     const auto lines_before = [&] {
         return services.search_object_service()->find_elements_by_text(before, Text());
     };
+    const bool has_former = !former.empty() && is_readable && holds_text(former, field);
     const double start = monotonic_time(), end = start + PATIENCE;
     for (;; tarvik_sleep(monotonic_time() < start + time_to_show ? SHORT_PAUSE : PAUSE)) {
         const Screen after = image_collector->get_current_screen();
@@ -288,6 +371,18 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
         const bool has_changed =
             shows_text(in_field) && !has_marked_text(before, after, field); // where it can't be cleared
+        const bool may_be_cut = has_changed && is_readable && is_one_line(field) &&
+                                (has_former || seems_short(typed, in_field, after.image()(place)));
+        if (may_be_cut && is_cut(has_former ? held_text(services, former, field) : "",
+                                 held_text(services, after, field), typed, text.plain_text())) {
+            if (monotonic_time() < end)
+                continue;
+            if (!has_focus(*image_collector, place))
+                return; // it may show the beginning of a long text
+            throw RuntimeError(target.text_form() +
+                               " has taken only a part of the text. It may be full. To replace what it held "
+                               "before, use clear_and_type.");
+        }
         if (has_changed && (!is_readable || may_hold(typed, in_field, after.image()(place))))
             return;
         if (monotonic_time() < start + time_to_show)
@@ -302,10 +397,8 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 
         // Nobody shall read a secret. But nothing has changed in the field, so the picture without it will
         // do.
-        std::vector<BoundBox> lines =
-            services.search_object_service()->find_elements_by_text(is_readable ? after : before, Text());
-        std::ranges::sort(lines, {}, &BoundBox::y_min);
-        const std::string held = text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
+        const std::vector<BoundBox> lines = lines_on(services, is_readable ? after : before);
+        const std::string held = text_in(lines, place);
         if (shows(held, typed) || are_dots(held))
             return; // the same as before
         if (held.empty() && !is_empty)
@@ -326,7 +419,8 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
             return;
         if (!held.empty() && has_other_text && has_digits(typed) == has_digits(held))
             return; // it may be misread
-        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()))
+        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()) &&
+            !is_other_date(held, text.plain_text()))
             return; // numbers and dates may be written in another way
         if (monotonic_time() > end)
             throw RuntimeError(

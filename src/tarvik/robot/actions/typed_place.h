@@ -8,9 +8,16 @@ namespace tarvik {
 // Tells by two pictures whether a text has got into its field: one from before the click there, one from
 // after the keys. Throws a RuntimeError where the text shows elsewhere, or nowhere. Any other change in the
 // field counts as the text, and only a field that has none is read: a failure without a reason costs as much
-// trust as a text in the wrong place. The program gets so many seconds to show the text before that.
+// trust as a text in the wrong place. The program gets so many seconds to show the text before that. Where
+// `former` shows what the field held when the keys came, the text must have got whole behind that.
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text, double time_to_show = 0);
+                       const SearchTarget& target, const MaybeSecret& text, const Screen& former,
+                       double time_to_show = 0);
+
+// Whether the program has put a text into the empty field while the robot clicked there, as the name of a
+// bank behind its number.
+bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
+                        const BoundBox& field);
 
 // The same for signs without a letter or digit, which nobody can read for sure, behind what the field held.
 // Throws where the field looks as before, such as a full one.

@@ -184,10 +184,11 @@ void ClearAndType::execute(ServiceFactory& services) const
     logger().info(fmt::format("-> {} {} on {} {}", clear ? "Clear and type" : "Type", text.text_form(),
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
+    const bool has_pictures_alone = has_only_pictures(services.runner_manager()->specs());
     std::optional<BoundBox> box, place;
     std::optional<logging::TypedSecret> secret;
     std::optional<WithoutLogImages> without_log_images;
-    Screen before;
+    Screen before, former;
     bool is_field = false;
     if (target) {
         FoundTargets found = find_for_click(services, {*target});
@@ -201,6 +202,9 @@ void ClearAndType::execute(ServiceFactory& services) const
             logging::forget_secret(*box);
         if (!target->area() && is_field)
             place = place_for_cursor(*services.search_object_service(), before, *box);
+        else if (!target->area() && !clear && has_pictures_alone &&
+                 box->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+            place->x_min = std::max(box->x_min, box->x_max - 2); // it may be what the field holds
         logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
         const Screen screen = image_collector->get_stable_screen();
@@ -208,7 +212,7 @@ void ClearAndType::execute(ServiceFactory& services) const
             secret.emplace(screen, std::nullopt);
         logger().info("clear_and_type on screen", {.image = screen});
     }
-    const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
+    const bool can_be_seen = is_field && has_pictures_alone;
     const std::size_t begin = can_be_seen && per_char_sleep_time == 0 ? first_key(plain) : 0;
     const std::string first = plain.substr(0, begin);
     const MaybeSecret first_part = text.is_secret() ? MaybeSecret(Secret(first)) : MaybeSecret(first);
@@ -220,12 +224,18 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->click_into(*place, *box);
         if (clear)
             device->clear_element({});
+        else if (can_be_seen && !text.is_secret()) {
+            former = image_collector->get_current_screen();
+            if (is_filled_by_click(services, before, former, *box) &&
+                !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened
+                device->press_key(BaseKey::END);
+        }
         const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
         type_text_with_key_press(*device, text, speed, [&] {
             if (begin == 0)
                 return;
             image_collector->force_wait_for_screen();
-            check_typed_place(services, before, *box, *target, first_part, TIME_TO_SHOW);
+            check_typed_place(services, before, *box, *target, first_part, former, TIME_TO_SHOW);
         });
         if (!plain.empty())
             device->check_kept_text();
@@ -241,7 +251,7 @@ void ClearAndType::execute(ServiceFactory& services) const
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
     else if (begin > 0 && begin == plain.size() && wait != Wait(false)) {
-        check_typed_place(services, before, *box, *target, text);
+        check_typed_place(services, before, *box, *target, text, former);
         if (!clear)
             check_added_signs(services, before, *box, *target, text);
     }
