@@ -16,6 +16,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr int ROWS_OF_BANK = 8;           // around the name of an account's holder, in heights of a line
 constexpr int LINES_OF_ADDRESS = 7;       // at most
 constexpr std::size_t ROWS_TO_STREET = 3; // above the town, where a part of it may stand between
 constexpr double SAME_PARAGRAPH = 1.1;    // so far apart are its lines at most, in their heights
@@ -62,15 +63,17 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
 {
     static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a|für|for|of|of the|der|des|pro))$)"),
         GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
+        OF_WHOM(R"( [[:upper:]][[:lower:]]+(?:ischer|licher|eutscher)$)"), // "Verband Deutscher"
         ADJECTIVE(
             R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
         PLACE_ALONE(
-            R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo|galerie))$)"),
+            R"(^(?i:[[:alpha:]]*(?:praxis|ordination|verwaltung|zentrum|heim|residenz|klinik|agentur|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo|galerie))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
     return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
             is_name(lower)) ||
-           ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
-           names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
+           ADJECTIVE.find(upper.text()) || OF_WHOM.find(upper.text()) ||
+           begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
+           OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
 
 std::pair<Role, std::size_t> role_of(std::string_view label)
@@ -579,6 +582,25 @@ private:
         return is_end ? nullptr : nearest;
     }
 
+    static bool names_account(const InvoiceLine& line)
+    {
+        static const std::vector<std::string_view> HOLDER{"account holder", "account name", "kontoinhaber",
+                                                          "majitel uctu"};
+        return std::ranges::count(HOLDER, line.label) > 0;
+    }
+
+    // The holder of a bank account gets the money, that of an account with the sender pays it.
+    bool is_near_account(const InvoiceLine& holder) const
+    {
+        static const Regex BANK(
+            R"(\b(?:iban|bic|swift|sort(?:ing)? code|routing|aba|blz|bank\w*|\w+bank|sparkasse)\b)");
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return line.page == holder.page &&
+                   std::abs(line.area.y_min - holder.area.y_min) < ROWS_OF_BANK * holder.area.height() &&
+                   BANK.find(plain(line.text()));
+        });
+    }
+
     // "Bill to:" and the name behind it, below it or right of it.
     void read_heading(const InvoiceLine& line)
     {
@@ -587,7 +609,8 @@ private:
         if (role == Role::unknown ||
             (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
             (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
-            line.text().ends_with('#'))                                      // "Customer #"
+            line.text().ends_with('#') ||                                    // "Customer #"
+            (role == Role::vendor && names_account(line) && !is_near_account(line)))
             return;
         const Phrase* name = nullptr;
         if (has_value) {

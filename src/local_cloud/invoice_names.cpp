@@ -82,7 +82,7 @@ std::string with_whole_legal_form(const std::string& name)
 bool names_trade_alone(const std::string& text)
 {
     static const Regex TRADES(
-        R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|)"
+        R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|agentur|)"
         R"(structural|civil|mechanical|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
@@ -214,7 +214,7 @@ bool is_name(const Phrase& phrase)
             R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|geschäftsstelle|hauptsitz|firmensitz|hauptverwaltung|niederlassung|filiale|betriebsstätte|werkstatt|büro|)"
             R"((?:head|registered|main|branch|sales) office|showroom|workshop|provozovna|sídlo|pobočka|kancelář|)"
             R"(účtárna|fakturace|ekonomick(?:é|ý) (?:oddělení|úsek)|finanční odbor|podatelna|sekretariát)\W*$)"),
-        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
+        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$|^(?i:unterschrift|signature|podpis)\b)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
         OFFICE(R"(^[^:]{3,}: )"),       // "Der Kassenwart: Hans Muster"
         DATE(
