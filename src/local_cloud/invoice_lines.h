@@ -17,6 +17,7 @@ struct InvoiceLine : Phrase
     bool is_separated = false;    // by such a sign
 
     bool is_label() const { return label_length > 0 && label_length == words.size(); }
+    bool has_colon() const { return label_length > 0 && words[label_length - 1].box.text.ends_with(':'); }
     std::string value() const { return text(label_length); }
 };
 

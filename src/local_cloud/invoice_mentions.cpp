@@ -67,7 +67,7 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
         ADJECTIVE(
             R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
         PLACE_ALONE(
-            R"(^(?i:[[:alpha:]]*(?:praxis|ordination|verwaltung|zentrum|heim|residenz|klinik|agentur|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo|galerie))$)"),
+            R"(^(?i:[[:alpha:]]*(?:praxis|ordination|verwaltung|zentrum|heim|residenz|klinik|agentur|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
     return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
             is_name(lower)) ||
@@ -98,8 +98,7 @@ bool is_house(const std::string& text, const std::string& street)
 bool is_weak_label(const InvoiceLine& line)
 {
     static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
-    return std::ranges::count(WEAK, line.label) > 0 &&
-           !line.words[line.label_length - 1].box.text.ends_with(':');
+    return std::ranges::count(WEAK, line.label) > 0 && !line.has_colon();
 }
 
 bool ends_with_street(Phrase phrase, std::size_t end)
@@ -147,8 +146,7 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             pieces.push_back({std::move(part), &line, std::exchange(is_continued, true)});
         };
         // The label of "Customer: Acme Ltd, 4 Mill Lane" is no part of the name.
-        if (line.label_length > 0 && !line.is_label() &&
-            line.words[line.label_length - 1].box.text.ends_with(':')) {
+        if (line.has_colon() && !line.is_label()) {
             Phrase value = rest.cut_off(line.label_length);
             add(std::exchange(rest, std::move(value)));
             is_continued = false;
@@ -265,8 +263,7 @@ private:
     // "Remit to: Acme Ltd", below all that is sold.
     static bool names_vendor(const InvoiceLine& line)
     {
-        return line.label_length > 0 && line.words[line.label_length - 1].box.text.ends_with(':') &&
-               role_of(line.label).first == Role::vendor && has_legal_form(line.value());
+        return line.has_colon() && role_of(line.label).first == Role::vendor && has_legal_form(line.value());
     }
 
     // "Muster GmbH, HRB 4711, IBAN ..." at the foot of a page, where no total was seen before it.
@@ -290,7 +287,7 @@ private:
         return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
                (!begins_like_sum(line) || is_sum(line)) &&
                (role_of(line.label).first != Role::unknown || line.is_label() ||
-                !has_legal_form(line.text()) || line.words[line.label_length - 1].box.text.ends_with(':'));
+                !has_legal_form(line.text()) || line.has_colon());
     }
 
     Mention* at(const Phrase& phrase)
@@ -606,8 +603,7 @@ private:
     {
         const auto [role, rank] = role_of(line.label);
         const bool has_value = line.label_length > 0 && !line.is_label();
-        if (role == Role::unknown ||
-            (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
+        if (role == Role::unknown || (has_value && !line.has_colon()) ||
             (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
             line.text().ends_with('#') ||                                    // "Customer #"
             (role == Role::vendor && names_account(line) && !is_near_account(line)))
@@ -626,8 +622,7 @@ private:
             if (right && !named_in(right) && right->label.empty()) // "Customer 11720"
                 return;
             const bool is_above_number = below && !has_letters(below->text());
-            if (line.text().ends_with('#') || (is_above_number && !line.text().ends_with(':')) ||
-                ends_sentence(line))
+            if ((is_above_number && !line.text().ends_with(':')) || ends_sentence(line))
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);

@@ -25,6 +25,12 @@ bool any_has(const InvoiceLines& lines, const Regex& pattern)
         lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
 }
 
+std::string digits_of(std::string text)
+{
+    std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+    return text;
+}
+
 // The line with what stands right of it.
 std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
 {
@@ -206,8 +212,7 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
 cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const InvoiceLines& lines)
 {
     static const Regex START(R"(\bGB\d\d ?[A-Z]{4})");
-    std::string digits = *account.bank_code->value + *account.account_code->value;
-    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const std::string digits = digits_of(*account.bank_code->value + *account.account_code->value);
     for (const InvoiceLine& line : lines.all()) {
         const std::string text = line.text();
         if (const auto start = START.find(text))
@@ -217,9 +222,9 @@ cloud::TextField iban_of(const cloud::LocalBankAccountV2& account, const Invoice
     return {};
 }
 
-void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
+void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
+                  const std::vector<Paragraph>& paragraphs, const TellsOwner& is_customers)
 {
-    const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
     auto is_debited = [&](const InvoiceLine& line, const std::string& number) { // in the same sentence
         for (const Paragraph& paragraph : paragraphs)
             for (const Paragraph::Part& part : paragraph.parts)
@@ -295,9 +300,8 @@ std::optional<std::string> number_of_what(const std::string& text)
 // "Faktura za stavební práce č. FV26/088" with the variable symbol 26088, which repeats its digits.
 std::optional<std::string> number_of_symbol(const std::string& text, const std::string& symbol)
 {
-    std::string number = text.substr(text.rfind(' ') + 1), digits = number;
-    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
-    return digits == symbol ? number_in(number) : std::nullopt;
+    const std::string number = text.substr(text.rfind(' ') + 1);
+    return digits_of(number) == symbol ? number_in(number) : std::nullopt;
 }
 
 // "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But
@@ -423,8 +427,7 @@ cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::Fiel
     static const Regex SYMBOL(
         R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
         R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
-    std::string digits = *number.value;
-    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const std::string digits = digits_of(*number.value);
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
         const std::string row = row_text(lines, line);
         if (const std::size_t label = row.find("symbol"); label != row.npos)
@@ -447,10 +450,11 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
     if (!invoice.variable_symbol && invoice.invoice_id)
         invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
-    read_dates(invoice, lines, slash_dates(lines));
+    const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
+    read_dates(invoice, lines, paragraphs, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
-    read_account(invoice, lines, read_parties(invoice, lines, spellings));
+    read_account(invoice, lines, paragraphs, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);
     if (!invoice.primary_total->currency)

@@ -287,7 +287,8 @@ public:
                 read_sentence(line);
         pair_sentences();
         drop_other_totals();
-        if (total_.empty() && (due_.empty() || is_partly_paid()) && !is_taxed()) // "Total without VAT"
+        is_taxed_ = charges_tax();
+        if (total_.empty() && (due_.empty() || is_partly_paid()) && !is_taxed_) // "Total without VAT"
             total_ = std::exchange(net_, {});
     }
 
@@ -302,8 +303,8 @@ public:
         if (!proof)
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
-            proof = is_taxed() ? proof_by_sentences() : proof_by_product();
-        if (!proof && total_.empty() && due_.empty() && !is_taxed())
+            proof = is_taxed_ ? proof_by_sentences() : proof_by_product();
+        if (!proof && total_.empty() && due_.empty() && !is_taxed_)
             proof = proof_by_place();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
@@ -316,7 +317,7 @@ public:
         } else {
             read_rest(totals);
         }
-        if (totals.total_amount && !totals.total_tax && !is_taxed() &&
+        if (totals.total_amount && !totals.total_tax && !is_taxed_ &&
             !has_other_net(*totals.total_amount->value))
             totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
@@ -375,7 +376,7 @@ private:
     }
 
     // Whoever charges a tax tells how much, or that it is in the price.
-    bool is_taxed() const
+    bool charges_tax() const
     {
         static const Regex TAX(
             R"((?:steuer|mwst|\bust|\bvat|\b[ghpq]st|\btax|\bdph)\b(?!\W{0,2}(?:id|no|nr|reg|number|registration)))"),
@@ -909,8 +910,7 @@ private:
             });
             (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
         }
-        if (rest != 0 ||
-            (proof.tax.parts.empty() ? is_taxed() : !is_tax_of(proof.tax.cents, proof.net.cents)))
+        if (rest != 0 || (proof.tax.parts.empty() ? is_taxed_ : !is_tax_of(proof.tax.cents, proof.net.cents)))
             return {};
         if (proof.tax.parts.empty())
             proof.net = {};
@@ -1088,7 +1088,8 @@ private:
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
     bool is_for_part_ = false;  // of the price
-    bool is_unclear_ = false;   // several amounts beside one label
+    bool is_taxed_ = false;
+    bool is_unclear_ = false; // several amounts beside one label
 };
 
 }

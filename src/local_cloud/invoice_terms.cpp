@@ -1,6 +1,5 @@
 #include "local_cloud/invoice_terms.h"
 
-#include "local_cloud/invoice_paragraphs.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
 
@@ -42,14 +41,13 @@ constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE
 
 // What was done for the customer, as participles.
 const std::string DONE_IN_GERMAN =
-    "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|("
-    "?:de)?montiert|"
-    "installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|zugestellt|abgehalten)";
+    "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|"
+    "(?:de)?montiert|installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|"
+    "zugestellt|abgehalten)";
 const std::string DONE =
     "(?:" + DONE_IN_GERMAN +
-    "|carried "
-    "out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|cleaned|"
-    "took place|"
+    "|carried out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|"
+    "cleaned|took place|"
     "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav)[ae]n[aoyeiu]u?|probehl[aoiy])";
 
 const Regex& payment()
@@ -186,8 +184,9 @@ std::optional<Date> end_of(const Term& term, const Date& issue, const std::optio
 class Dates
 {
 public:
-    Dates(const InvoiceLines& lines, SlashDates order, const std::string& number)
-        : lines_(lines), paragraphs_(paragraphs_of(lines)), order_(order), number_(plain(number))
+    Dates(const InvoiceLines& lines, const std::vector<Paragraph>& paragraphs, SlashDates order,
+          const std::string& number)
+        : lines_(lines), paragraphs_(paragraphs), order_(order), number_(plain(number))
     {
         for (const Paragraph& paragraph : paragraphs_) {
             read_dates(paragraph);
@@ -781,7 +780,7 @@ private:
     }
 
     const InvoiceLines& lines_;
-    const std::vector<Paragraph> paragraphs_;
+    const std::vector<Paragraph>& paragraphs_;
     const SlashDates order_;
     const std::string number_; // of the invoice
     std::vector<Found> found_;
@@ -794,9 +793,10 @@ private:
 
 }
 
-void read_dates(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, SlashDates order)
+void read_dates(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
+                const std::vector<Paragraph>& paragraphs, SlashDates order)
 {
-    Dates(lines, order, invoice.invoice_id ? *invoice.invoice_id->value : "").fill(invoice);
+    Dates(lines, paragraphs, order, invoice.invoice_id ? *invoice.invoice_id->value : "").fill(invoice);
 }
 
 }

@@ -1,7 +1,5 @@
 #include "local_cloud/page_texts.h"
 
-#include "local_cloud/boxes.h"
-#include "local_cloud/groups.h"
 #include "local_cloud/line_picture.h"
 #include "local_cloud/words.h"
 #include "tarvik/base/text.h"
@@ -9,7 +7,6 @@
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
-#include <map>
 #include <numeric>
 #include <opencv2/imgproc.hpp>
 #include <unicode/uchar.h>
@@ -36,33 +33,15 @@ bool follows(const cv::Rect& a, const cv::Rect& b)
            (gap <= CLOSE * higher ? 2 * common >= lower : 3 * common >= 2 * lower);
 }
 
+// From left to right.
 std::vector<TextLine> rows_of(std::vector<int> letters, const Ink& ink)
 {
     std::ranges::sort(letters, {}, [&](int letter) { return ink.blots[letter].box.x; });
-    const int widest =
-        letters.empty()
-            ? 0
-            : 2 * ink.blots[std::ranges::max(letters, {}, [&](int i) { return ink.blots[i].box.height; })]
-                      .box.height;
-    Groups groups(ink.blots.size());
-    for (std::size_t i = 0; i < letters.size(); ++i)
-        for (std::size_t j = i + 1; j < letters.size(); ++j) {
-            const cv::Rect &a = ink.blots[letters[i]].box, &b = ink.blots[letters[j]].box;
-            if (b.x > right(a) + widest)
-                break;
-            if (follows(a, b))
-                groups.join(letters[i], letters[j]);
-        }
-    std::map<int, TextLine> rows;
-    for (int letter : letters) {
-        TextLine& row = rows[groups.of(letter)];
-        row.box |= ink.blots[letter].box;
-        row.blots.push_back(letter);
-    }
-    std::vector<TextLine> found;
-    for (auto& [group, row] : rows)
-        found.push_back(std::move(row));
-    return found;
+    int highest = 0;
+    for (int letter : letters)
+        highest = std::max(highest, ink.blots[letter].box.height);
+    return rows_of(letters, ink, 2 * highest,
+                   [](const Blot& a, const Blot& b) { return follows(a.box, b.box); });
 }
 
 // Dots, dashes and accents belong to the row that they stand in, or closest above or below. Those of

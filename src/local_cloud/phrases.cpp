@@ -183,14 +183,6 @@ std::vector<BoundBox> with_spaced_words(const std::vector<BoundBox>& words)
     return joined;
 }
 
-// No blank parts letters that reach into each other, as in "VAT".
-bool overlaps(const BoundBox& last, const BoundBox& word)
-{
-    static const Regex LETTERS(R"(^[^\W\d]+$)");
-    return word.x_min < last.x_max && word.x_min > last.x_min && LETTERS.find(last.text) &&
-           LETTERS.find(word.text);
-}
-
 // Signs are words of their own, but belong to what they touch: "2026-17".
 bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps,
            const Typewriter& typewriter)
@@ -203,14 +195,14 @@ bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps
     return right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank * beside_digit;
 }
 
-// Letters that were moved together for the eye part a word: "VA" and "T".
+// Letters that were moved together for the eye reach into each other, which parts a word: "VA" and "T".
 bool is_rest_of_word(const Phrase::Word& last, const Phrase::Word& word)
 {
     auto is_letters = [](const std::string& text) {
         return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= 'a' && c <= 'z'; });
     };
-    return word.box.x_min < last.box.x_max && word.box.x_min > last.box.center_point().x &&
-           is_letters(last.plain) && is_letters(word.plain);
+    return word.box.x_min < last.box.x_max && word.box.x_min > last.box.x_min && is_letters(last.plain) &&
+           is_letters(word.plain);
 }
 
 // Two columns may stand so close that only the lines around tell where the second one begins.
@@ -414,14 +406,6 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
                                    [&](const Phrase& p) { return continues(p, word, gaps, typewriter); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
-        if (gaps.are_exact && !target.words.empty() && overlaps(target.words.back().box, word)) {
-            Phrase::Word& last = target.words.back();
-            last.box.x_max = std::max(last.box.x_max, word.x_max);
-            last.box.text += word.text;
-            last.plain = plain_form(last.box.text);
-            target.area = target.area_from(0);
-            continue;
-        }
         Phrase::Word next{word, plain_form(word.text)};
         if (gaps.are_exact && !target.words.empty() && is_rest_of_word(target.words.back(), next)) {
             Phrase::Word& whole = target.words.back();

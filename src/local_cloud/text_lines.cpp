@@ -1,10 +1,6 @@
 #include "local_cloud/text_lines.h"
 
-#include "local_cloud/boxes.h"
-#include "local_cloud/groups.h"
-
 #include <algorithm>
-#include <map>
 #include <optional>
 
 namespace tarvik::local_cloud {
@@ -85,32 +81,6 @@ void add_marks(std::vector<TextLine>& lines, std::vector<TextLine> marks)
     }
 }
 
-// What stands side by side, from left to right.
-std::vector<TextLine> rows_of(const std::vector<int>& letters, const Ink& ink)
-{
-    Groups groups(ink.blots.size());
-    for (std::size_t i = 0; i < letters.size(); ++i) {
-        const Blot& a = ink.blots[letters[i]];
-        for (std::size_t j = i + 1; j < letters.size(); ++j) {
-            const Blot& b = ink.blots[letters[j]];
-            if (b.box.x > right(a.box) + GREATEST_LETTER_HEIGHT)
-                break;
-            if (neighbours(a, b))
-                groups.join(letters[i], letters[j]);
-        }
-    }
-    std::map<int, TextLine> by_group;
-    for (int blot : letters) {
-        TextLine& line = by_group[groups.of(blot)];
-        line.ground = ink.blots[blot].ground;
-        add(line, {.box = ink.blots[blot].box, .blots = {blot}});
-    }
-    std::vector<TextLine> rows;
-    for (auto& [group, line] : by_group)
-        rows.push_back(std::move(line));
-    return rows;
-}
-
 // The side of a frame or of a quotation, the edge of a shadow.
 bool is_bar(const TextLine& row)
 {
@@ -151,10 +121,10 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     std::sort(letters.begin(), letters.end(),
               [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
 
-    std::vector<TextLine> rows = rows_of(letters, ink), lines, marks;
+    std::vector<TextLine> rows = rows_of(letters, ink, GREATEST_LETTER_HEIGHT, neighbours), lines, marks;
     if (std::vector<int> others = giants(rows, ink); !others.empty()) {
         std::erase_if(letters, [&](int blot) { return std::ranges::find(others, blot) != others.end(); });
-        rows = rows_of(letters, ink);
+        rows = rows_of(letters, ink, GREATEST_LETTER_HEIGHT, neighbours);
     }
     std::erase_if(rows, is_bar);
     for (const TextLine& row : rows) {

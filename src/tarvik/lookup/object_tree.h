@@ -47,9 +47,9 @@ private:
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
     // Nothing special where the target does not tell.
+    std::vector<Standing> standing_of(const Boxes& boxes) const;
     bool is_all_in_dialog(const Boxes& boxes) const;
     Boxes only_in_dialogs(Boxes boxes) const;
-    std::vector<Standing> standing_of(const Boxes& boxes) const;
     Boxes meant_first(Boxes boxes, const InternalElement& element, const WorkingAreaSettings& area) const;
     Boxes only_in_front(Boxes references) const;
     Boxes captions_among(const Boxes& texts, const InternalElement& element) const;

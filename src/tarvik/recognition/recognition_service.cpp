@@ -2,7 +2,6 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/recognition/line_grouping.h"
-#include "tarvik/recognition/pictured_buttons.h"
 #include "tarvik/recognition/told_controls.h"
 #include "tarvik/text/normalize.h"
 
@@ -177,9 +176,7 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, c
                   [](const BoundBox& box) { return box.label == TarvikCoreElementLabels::TEXT_ELEMENT; });
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
                                                    controls, true, size_of(screen), data.ocr_data);
-    return mapping_service_->merge_ocr_data_with_prediction_data(
-        lines, elements, size_of(screen), MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD, true, true,
-        [&](const Area& control) { return shows_picture(control, screen); });
+    return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, screen);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/recognition/field_labels.h"
+#include "tarvik/recognition/pictured_buttons.h"
 #include "tarvik/recognition/told_controls.h"
 
 #include <algorithm>
@@ -400,6 +401,17 @@ std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_predictio
     if (return_non_matches)
         std::ranges::copy(matching.unmatched(), std::back_inserter(groups));
     return groups;
+}
+
+std::vector<UIGroupPtr>
+ObjectTextMatchingService::merge_ocr_data_with_prediction_data(const std::vector<BoundBox>& ocr_data,
+                                                               const std::vector<BoundBox>& prediction_data,
+                                                               const Screen& screen) const
+{
+    return merge_ocr_data_with_prediction_data(
+        ocr_data, prediction_data, UiSize(screen.width(), screen.height()),
+        MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD, true, true,
+        [&](const Area& control) { return shows_picture(control, screen); });
 }
 
 }

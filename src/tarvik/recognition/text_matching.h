@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/constants/services.h"
+#include "tarvik/image/screen.h"
 #include "tarvik/recognition/ui_group.h"
 #include "tarvik/services/service.h"
 
@@ -28,6 +29,10 @@ public:
         const UiSize& screen, double dist_threshold = MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD,
         bool return_matches = true, bool return_non_matches = true,
         const std::function<bool(const Area& control)>& shows_picture = {}) const;
+    // Of a whole screen, which also tells what the buttons show.
+    std::vector<UIGroupPtr> merge_ocr_data_with_prediction_data(const std::vector<BoundBox>& ocr_data,
+                                                                const std::vector<BoundBox>& prediction_data,
+                                                                const Screen& screen) const;
 };
 
 }

@@ -3,7 +3,6 @@
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/recognition/line_grouping.h"
-#include "tarvik/recognition/pictured_buttons.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/service_factory.h"
 #include "tarvik/runner/only_looking.h"
@@ -82,10 +81,8 @@ std::vector<Element> detect_elements(ServiceFactory& services, const Screen& pic
     std::vector<Element> elements;
     for (const BoundBox& line : lines)
         elements.push_back(detected(line, {line.text}));
-    const auto has_picture = [&](const Area& control) { return shows_picture(control, picture); };
-    for (const UIGroupPtr& group : services.mapping_service()->merge_ocr_data_with_prediction_data(
-             lines, controls, size, MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD, true, true,
-             has_picture))
+    for (const UIGroupPtr& group :
+         services.mapping_service()->merge_ocr_data_with_prediction_data(lines, controls, picture))
         elements.push_back(detected(*group));
     return elements;
 }

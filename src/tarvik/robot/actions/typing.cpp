@@ -95,8 +95,7 @@ void check_lines(ServiceFactory& services, const BoundBox& field, const SearchTa
         throw RuntimeError(fmt::format(
             "Nothing was typed, because {} takes one line, and the line break in the text would press a "
             "button of the dialog. Type each text into its own field, in a step of its own. Where the key "
-            "Enter is "
-            "meant, end the text with a line break, too.",
+            "Enter is meant, end the text with a line break, too.",
             target.text_form()));
 }
 
