@@ -76,6 +76,23 @@ void tell_by_height(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
     }
 }
 
+// What stands as high as its neighbours' strokes and has no gap below a dot is no i.
+bool is_dotless(const PlacedLetter& letter, const std::optional<int>& low, const cv::Mat& drawn)
+{
+    constexpr double SURE = 0.9;
+    if (letter.character != U'i' || letter.confidence >= SURE || !low || letter.begin >= letter.end)
+        return false;
+    const int top = top_of(letter, drawn);
+    if (top >= *low)
+        return false;
+    cv::Mat stroke;
+    cv::reduce(drawn(cv::Range(top, *low + 1), cv::Range(letter.begin, letter.end)), stroke, 1,
+               cv::REDUCE_MAX);
+    double faintest = 0, clearest = 0;
+    cv::minMaxLoc(stroke, &faintest, &clearest);
+    return faintest >= 0.95 * clearest;
+}
+
 // A plus has an upright stroke without gaps.
 bool is_division(const PlacedLetter& letter, const cv::Mat& drawn)
 {
@@ -172,6 +189,10 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&
         u_islower(letters[1].character))
         letters[0].character = U'I'; // as in "I am"
+    const std::optional<int> low = common_top(letters, drawn, LOW);
+    for (PlacedLetter& letter : letters)
+        if (is_dotless(letter, low, drawn))
+            letter.character = U'l';
     for (std::size_t i = 0; i < letters.size(); ++i)
         letters[i].character =
             is_division(letters[i], drawn)
