@@ -23,6 +23,8 @@ struct Sought
 TEST(Programs, ShowWhatRobotsLookFor)
 {
     const Sought THINGS[] = {
+        {"access_keys", Button("OK"), {225, 48, 316, 80}}, // of which a letter is underlined
+        {"access_keys", Button("Forward"), {112, 6, 211, 38}},
         {"calculator", Button("-"), {201, 169, 260, 204}},                     // beside "+/-" and "<-"
         {"close_choices", Text("Sparkonto"), {118, 46, 193, 66}, "Sparkonto"}, // between two radio buttons
         {"columns", Below(Text(), Text("Size")), {253, 161, 293, 174}, "1 byte"},
