@@ -145,7 +145,7 @@ void name_numbers(std::vector<Finding>& controls, const std::vector<Finding>& wo
 void name_full_fields(std::vector<Finding>& controls, const std::vector<Finding>& words,
                       const cv::Mat& picture, double scale)
 {
-    constexpr int GREATEST_PADDING = 14, OFF_MIDDLE = 3, LEAST_REST = 16;
+    constexpr int GREATEST_PADDING = 14, TIGHT = 7, OFF_MIDDLE = 3, LEAST_REST = 16;
     struct Line
     {
         cv::Rect box, text;
@@ -179,17 +179,21 @@ void name_full_fields(std::vector<Finding>& controls, const std::vector<Finding>
             continue;
         const Line line = line_in(control.box);
         const std::string text = text_in(control.box, words);
-        const bool is_value =
-            text.find_first_of("0123456789") != std::string::npos &&
-            text.find_first_not_of("0123456789") != std::string::npos &&
-            std::ranges::none_of(text, [](unsigned char sign) { return std::isalpha(sign); });
+        const int before = line.before(), behind = line.behind(), off = behind - before;
+        // Such as a date of which only a part shows.
+        const bool has_letters =
+                       std::ranges::any_of(text, [](unsigned char sign) { return std::isalpha(sign); }),
+                   is_number = text.find_first_not_of("0123456789") == std::string::npos,
+                   is_value = !has_letters && text.find_first_of("0123456789") != std::string::npos &&
+                              (!is_number || std::max(before, behind) <= scale * TIGHT);
         auto is_alike = [&](const Line& field) {
+            const int shift = std::abs(field.before() - before);
             return std::abs(field.box.height - line.box.height) <= 1 &&
-                   apart(field.ground, line.ground) <= 1 && std::abs(field.before() - line.before()) <= 1;
+                   apart(field.ground, line.ground) <= 1 &&
+                   (is_value ? std::min(shift, std::abs(field.before() - behind)) : shift) <= 1;
         };
-        const int off = line.behind() - line.before();
-        if (!line.text.empty() && (off >= OFF_MIDDLE || is_value) && off < LEAST_REST &&
-            std::ranges::any_of(fields, is_alike) && is_bare_beside(line))
+        if (!line.text.empty() && off < LEAST_REST && std::ranges::any_of(fields, is_alike) &&
+            (is_value || (off >= OFF_MIDDLE && is_bare_beside(line))))
             control.label = Label::INPUT_ELEMENT;
     }
 }

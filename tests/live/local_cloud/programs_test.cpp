@@ -56,6 +56,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
+        {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
+        {"narrow", Input("PLZ"), {349, 65, 399, 88}},
         {"named", Input("Due"), {14, 129, 570, 185}},
         {"notched", Input("Company"), {413, 56, 787, 96}}, // whose name stands in its border
         {"notched", Input("Message"), {16, 170, 389, 260}},
