@@ -191,6 +191,22 @@ bool is_among_texts(const BoundBox& button, std::vector<BoundBox> texts, const s
                  [](const Area& a, const Area& b) { return a.y_min - b.y_max; }) >= LEAST;
 }
 
+// A table's first row may look like a field, and has the headings of several columns above it.
+bool is_below_headings(const Area& field, const std::vector<BoundBox>& texts)
+{
+    constexpr int BORDER = 10, FAR = 2; // pixels; in heights of a text
+    std::vector<const BoundBox*> headings;
+    for (const BoundBox& text : texts)
+        if (text.y_max <= field.y_min + BORDER && field.y_min - text.y_max < FAR * text.height() &&
+            text.x_min >= field.x_min && text.x_max <= field.x_max)
+            headings.push_back(&text);
+    return std::ranges::any_of(headings, [&](const BoundBox* one) {
+        return std::ranges::any_of(headings, [&](const BoundBox* other) {
+            return other->x_min - one->x_max > FAR * one->height() && is_beside_any(*one, {*other});
+        });
+    });
+}
+
 int distance(const Area& a, const Area& b)
 {
     return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
@@ -317,8 +333,9 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
     };
     if (auto element = as<InternalElement>(object)) {
         Boxes found = whole_first(in_reading_order(find_by_text(*element, area)));
-        return element->element_index ? select(std::move(found), element->element_index)
-                                      : meant_first(std::move(found), *element, area);
+        return element->element_index
+                   ? select(std::move(found), element->element_index)
+                   : meant_first(std::move(found), *element, area);
     }
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
@@ -509,6 +526,12 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
         for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
             *all = only_in_dialogs(std::move(*all));
     auto [fields, is_without_field] = fields_named_by(labels, seen);
+    auto is_row = [&](const Area& field) { return is_below_headings(field, seen.texts); };
+    if (std::ranges::any_of(fields,
+                            [&](const BoundBox& field) { return is_whole(field) && !is_row(field); })) {
+        std::erase_if(fields, is_row);
+        std::erase_if(boxes, is_row);
+    }
     // Which text is the nearest to a field tells more than this does, but knows no lists.
     auto is_list = [&](const Area& field) {
         return std::ranges::any_of(seen.lists, [&](const Area& list) { return list == field; });

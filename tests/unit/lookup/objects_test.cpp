@@ -494,6 +494,18 @@ TEST_F(SearchObjects, TakesTheFieldUnderItsLabel)
     EXPECT_THAT(find(Input("Street")), IsEmpty()) << "its own field stands between";
 }
 
+// Its first row looks like a field.
+TEST_F(SearchObjects, TakesTheFieldOfALabelBeforeTheTableBelowAHeading)
+{
+    screen = services.know(Scene()
+                               .text(10, 40, "Name")
+                               .element(INPUT_ELEMENT, 130, 32, 600)
+                               .text(170, 140, "Name")
+                               .text(600, 140, "Size")
+                               .element(INPUT_ELEMENT, 160, 160, 580));
+    EXPECT_THAT(lefts_of(find(Input("Name"))), ElementsAre(130));
+}
+
 TEST_F(SearchObjects, KnowsFieldsOfWhichTheTargetTells)
 {
     const Scene scene = Scene()
