@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/broken_captions.h"
 #include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/table_of_days.h"
@@ -335,7 +336,7 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
         Boxes found = whole_first(in_reading_order(find_by_text(*element, area)));
         return element->element_index
                    ? select(std::move(found), element->element_index)
-                   : meant_first(std::move(found), *element, area);
+                   : meant_first(with_broken_captions(std::move(found), *element, area), *element, area);
     }
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
@@ -426,6 +427,27 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     for (std::size_t i : order)
         sorted.push_back(std::move(boxes[i]));
     return sorted;
+}
+
+// Those that lie in front of where the text stands in one line, or stand alone.
+std::vector<BoundBox> ObjectSearch::with_broken_captions(Boxes boxes, const InternalElement& element,
+                                                         const WorkingAreaSettings& area) const
+{
+    if (element.ui_element_type != UIElementType::TEXT_ELEMENT ||
+        element.text.find(' ') == element.text.npos || has(element.find_method, FindMethod::REGEX) ||
+        (!boxes.empty() && !standing_of_))
+        return boxes;
+    const auto depth_of = [&](const Boxes& all) {
+        return std::ranges::min(standing_of(all), {}, &Standing::depth).depth;
+    };
+    const int depth = boxes.empty() ? Standing::REST + 1 : depth_of(boxes);
+    if (depth == 0)
+        return boxes;
+    for (BoundBox& caption :
+         find_broken_captions(element.text, elements_.find_by_text(screen_, Text(), area)))
+        if (depth_of({caption}) < depth)
+            boxes.push_back(std::move(caption));
+    return boxes;
 }
 
 std::vector<BoundBox> ObjectSearch::only_in_front(Boxes references) const

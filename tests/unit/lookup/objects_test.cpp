@@ -605,6 +605,18 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
          Scene().button(200, 100, "Save all").text(300, 300, "Save"),
          Button("Save"),
          {300, 200}},
+        {"a caption in two lines in front",
+         Scene().text(40, 100, "Planned stock").text(300, 300, "Planned").text(300, 318, "stock"),
+         Text("Planned stock"),
+         {300, 40}},
+        {"no rows of a table in front",
+         Scene()
+             .text(40, 100, "Planned stock")
+             .text(300, 300, "Planned")
+             .text(300, 318, "stock")
+             .text(300, 336, "sold"),
+         Text("Planned stock"),
+         {40}},
         {"what is only behind", Scene(behind).text(300, 300, "Stay"), Button("Save"), {200}},
         {"the button, not the step of an assistant that looks like one",
          Scene()
