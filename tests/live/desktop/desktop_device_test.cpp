@@ -339,6 +339,7 @@ TEST_F(DesktopDeviceTest, TellsWhereALineBreakHasLedAwayFromItsField)
         return device->end_line(true, true);
     };
     EXPECT_EQ(fault_in("add"), "");
+    EXPECT_EQ(fault_in("keep"), line_break::HAS_NO_EFFECT);
     EXPECT_EQ(fault_in("close"), line_break::HAS_LEFT);
     EXPECT_EQ(fault_in("page"), line_break::HAS_LEFT);
     EXPECT_EQ(fault_in("nothing"), line_break::HAS_NO_EFFECT);
