@@ -42,6 +42,28 @@ TEST(ClickedControl, HasToShowWhatTheClickDid)
     EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
 }
 
+// Old programs have no other mark.
+TEST(ClickedControl, MayLookPressedIn)
+{
+    const Scene scene = Scene().check_box(100, 100, false).text(124, 100, "Newsletter").text(40, 300, "Paid");
+    const auto raised = [&](int upper, int lower) {
+        cv::Mat picture = scene.screen().image().clone();
+        picture(cv::Rect(100, 100, 16, 16)).setTo(cv::Scalar::all(lower));
+        picture(cv::Rect(100, 100, 15, 15)).setTo(cv::Scalar::all(upper));
+        picture(cv::Rect(101, 101, 14, 14)).setTo(cv::Scalar::all(178));
+        return picture;
+    };
+    for (const bool is_pressed : {true, false}) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(raised(230, 90)))};
+        robot.device().on_call = [&](const DeviceCall&) {
+            robot.device().screens = {Screen(is_pressed ? raised(90, 230) : raised(230, 90))};
+        };
+        const auto click = [&] { robot->click({.elements = {CheckBox("Newsletter")}}); };
+        EXPECT_EQ(message_of(click) == "nothing was thrown", is_pressed);
+    }
+}
+
 // The row of a list that is clicked gets another colour, also where its check box can't be changed.
 TEST(ClickedControl, IsNoRowThatIsOnlySelected)
 {
