@@ -778,6 +778,10 @@ TEST_F(DesktopDeviceTest, KnowsADialogThatKeepsTheFocus)
     set(main, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, {TELLS_OF_INPUT, 0, 0, 0, 0, 0, 0, 0, 0});
     set(main, connection.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, {connection.atom("WM_TAKE_FOCUS")});
     device->click(in_dialog, 0, 0, false);
+    ASSERT_TRUE(comes_true([&] {
+        return numbers_of(connection, connection.root(), connection.atom("_NET_ACTIVE_WINDOW")) ==
+               std::vector<std::uint32_t>{dialog};
+    }));
     EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("Close the dialog first"));
 }
 

@@ -138,6 +138,32 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
 }
 
+TEST(ClickedControl, IsNothingThatLiesBehindAPanel)
+{
+    const Scene scene = Scene()
+                            .text(40, 40, "Contacts")
+                            .text(40, 100, "Groups")
+                            .element(TarvikCoreElementLabels::INPUT_ELEMENT, 500, 92)
+                            .text(500, 40, "Name");
+    cv::Mat veiled = scene.screen().image().clone(), part = veiled(cv::Rect(0, 0, 400, 500));
+    part = part * 0.5;
+    cv::Mat after = veiled.clone();
+    cv::rectangle(veiled, cv::Rect(500, 92, 200, 30), {240, 120, 20}, 2); // which has the focus first
+    const auto click = [&](bool takes_click) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(veiled))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            cv::Mat now = call.name == "click" ? after.clone() : veiled.clone();
+            if (call.name == "click" && takes_click)
+                now(cv::Rect(100, 200, 200, 40)).setTo(cv::Scalar(20, 20, 20));
+            robot.device().screens = {Screen(now)};
+        };
+        return message_of([&] { robot->click({.elements = {Text("Groups")}}); });
+    };
+    EXPECT_THAT(click(false), HasSubstr("has changed nothing"));
+    EXPECT_EQ(click(true), "nothing was thrown");
+}
+
 TEST(ClickedControl, IsNoHeadlineInAStripOfItsOwn)
 {
     const Scene scene = Scene().text(110, 107, "Delete").text(40, 300, "Customer");

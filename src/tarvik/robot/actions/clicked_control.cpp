@@ -251,7 +251,8 @@ void ClickedControl::look()
         return;
     windows_ = services_.device_service()->count_windows();
     tooltips_ = services_.device_service()->get_tooltips();
-    is_grey_ = !page_ && !wants_switch_ && is_greyed_out();
+    is_grey_ = !page_ && !wants_switch_ &&
+               (is_greyed_out() || (kind_ != UIElementType::BUTTON_ELEMENT && is_under_veil()));
     is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
     const bool has_colour = is_coloured(before_.image()(rect_of(box_, before_))); // as the chosen one
     if (is_grey_entry_ && !has_colour && !is_marked_by_pointer()) { // a click may close its menu all the same
@@ -495,6 +496,21 @@ bool ClickedControl::is_pale() const
 {
     const cv::Rect inner = without_edge(rect_of(box_, before_), 2 * EDGE);
     return !inner.empty() && contrast(before_.image()(inner)) <= GREYED_OUT * WHITE;
+}
+
+// A panel in front may darken what takes no clicks meanwhile. Nobody else writes black on such a grey.
+bool ClickedControl::is_under_veil() const
+{
+    constexpr int DARKEST = 60, LIGHTEST = 150; // levels of the ground
+    constexpr double BLACK = 0.8;               // of the way from there
+    const cv::Mat place = before_.image()(rect_of(box_, before_));
+    const cv::Scalar ground = usual_colour(place);
+    const double level = (ground[0] + ground[1] + ground[2]) / 3;
+    cv::Mat grey;
+    cv::cvtColor(place, grey, cv::COLOR_BGR2GRAY);
+    double darkest = 0;
+    cv::minMaxLoc(grey, &darkest);
+    return level >= DARKEST && level <= LIGHTEST && !is_coloured(place) && darkest <= (1 - BLACK) * level;
 }
 
 bool ClickedControl::is_greyed_out() const

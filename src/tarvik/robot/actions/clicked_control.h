@@ -31,6 +31,7 @@ private:
     bool has_frame() const;
     int room_beside(const cv::Rect& text, int direction) const;
     bool is_pale() const;
+    bool is_under_veil() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
     bool is_marked_by_pointer() const;
