@@ -177,6 +177,14 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "onclick='y.className = \"on\"'>Toys</div>",
               false, false, "disabled"},
              {"<button onclick='0'><a style='pointer-events:none' id=x>Reply</a></button>", false, true},
+             {"<div class=item>New</div><div class='item disabled' id=x>Rights</div>", false, false,
+              "disabled"},
+             {"<label id=x><input type=checkbox disabled> News</label>", false, false, "disabled"},
+             {"<nav><p style='cursor:pointer'>New</p><p id=x style='color:silver'>Rights</p></nav>", false,
+              false, "disabled"},
+             {"<nav><p style='cursor:pointer'>New</p><p id=x style='cursor:pointer; "
+              "color:silver'>Now</p></nav>",
+              false, true},
              {"<div onclick='after(this)'><input disabled id=x style='pointer-events:none'></div>", false,
               true, "disabled"},
          }) {
