@@ -306,6 +306,35 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
                 testing::HasSubstr("takes no text"));
 }
 
+// Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
+// the rest of the text a moment later.
+TEST_F(WebDeviceTest, TypesToThePageOnlyWhatItTakes)
+{
+    show(R"page(<button id=press>Post</button>
+        <div id=mark tabindex=0 style="width:20px"><svg width=16 height=16></svg></div>
+        <div id=note tabindex=0 onkeydown="if (event.key == ' ') textContent = 'done'">open</div>
+        <div id=page tabindex=0 onkeydown="if (event.key == 's') { event.preventDefault(); search.focus() }">List</div>
+        <div id=cell tabindex=0>Cell</div><input id=search><input id=editor><script>
+            press.onclick = mark.onkeydown = event => { document.title += event.target.id; };
+            cell.onkeydown = event => {
+                editor.value = event.key;
+                event.preventDefault();
+                setTimeout(() => editor.focus(), 50);
+            };
+        </script>)page");
+    const auto fault_in = [](const std::string& id) {
+        run("document.getElementById('" + id + "').focus(); return ''");
+        return message_of<RuntimeError>([] { device->type_text({}, "some oil", false); });
+    };
+    EXPECT_THAT(fault_in("press"), testing::HasSubstr("'Post' takes no text. Nothing was typed."));
+    EXPECT_THAT(fault_in("mark"), testing::HasSubstr("takes no text. Nothing was typed."));
+    EXPECT_THAT(fault_in("note"), testing::HasSubstr("What has the focus takes no text"));
+    EXPECT_THAT(fault_in("page"), testing::HasSubstr("The first key is a command of the page"));
+    EXPECT_EQ(run("return document.title + note.textContent + search.value"), "open");
+    EXPECT_EQ(fault_in("cell"), "nothing was thrown");
+    EXPECT_EQ(run("return editor.value"), "some oil");
+}
+
 // The last word that shows isn't the end of a long text, and some editors begin lines by themselves.
 TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
 {

@@ -206,8 +206,8 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         !/[\p{L}\d]/u.test(text) || (type == 'number' && typing.goesOn && /\D$/.test(text)))
         return '';
     const box = field.getBoundingClientRect();
-    const isShown = isLeft ? box.width > 4 && box.height > 4
-        : field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
+    const isShown = isLeft ? box.width > 4 && box.height > 4 : getComputedStyle(field).opacity > 0 &&
+        field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
     if (!isShown || (field.readOnly && field.matches('[role=combobox], [aria-haspopup], [aria-expanded]')))
         return '';
 
