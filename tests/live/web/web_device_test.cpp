@@ -491,6 +491,35 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
     }
 }
 
+// An Enter would take whichever entry is marked.
+TEST_F(WebDeviceTest, ClicksTheTypedEntryOfAListWhoseFieldTakesNoText)
+{
+    show(R"page(<body style="margin:0"><div id=land tabindex=0 role=combobox aria-expanded=false
+            style="width:200px; height:30px">Austria</div>
+        <div id=all role=listbox hidden><p role=option>France<p role=option aria-disabled=true>Germany
+            <p role=option>Spain</div><script>
+            land.onclick = () => { all.hidden = !all.hidden; land.ariaExpanded = !all.hidden; };
+            land.onkeydown = event => { if (event.key == 'Enter') all.firstChild.click(); };
+            all.onclick = event => { land.textContent = event.target.textContent.trim(); all.hidden = true; };
+        </script>)page");
+    const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto fault_of = [&](const std::string& entry) {
+        device->click_into(list, list);
+        return message_of<RuntimeError>([&] {
+            device->type_line(entry, false);
+            device->end_line(false, true);
+        });
+    };
+    for (const auto& [entry, fault] : {std::pair("Italy", "The list has no entry 'Italy'."),
+                                       {"Germany", "The entry 'Germany' of the list is disabled."}}) {
+        EXPECT_EQ(fault_of(entry), fault);
+        device->close_menus();
+        EXPECT_EQ(run("return land.textContent + all.hidden"), "Austriatrue");
+    }
+    EXPECT_EQ(fault_of("Spain"), "nothing was thrown");
+    EXPECT_EQ(run("return land.textContent"), "Spain");
+}
+
 // What component libraries make of a text shows when their field is left, and their lists choose no entry by
 // an Enter that was not highlighted before.
 TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)

@@ -7,6 +7,7 @@
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/drawn_list.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
@@ -365,6 +366,44 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     field.check();
     has_closed_list_ = was_list_closed || own_form.starts_with(keyboard_[BaseKey::ESCAPE]);
     has_typed_number_ = is_number(typed) || (!own_form.empty() && is_number(own_form));
+}
+
+// Letters and an Enter would do something else in some lists than to choose the entry.
+void BaseWebDevice::type_line(const std::string& text, bool secret)
+{
+    DrawnList list(browser());
+    if (!list.has_focus())
+        return type({}, text, secret, false);
+    wait_for_page(); // its entries may come late
+    const DrawnList::Entry entry = list.entry(text, secret);
+    if (!entry.place && !entry.is_chosen)
+        return type({}, text, secret, false);
+    log_element_event("choose-entry", {});
+    if (entry.place)
+        click_at(*entry.place);
+    browser();
+    has_closed_list_ = true;
+}
+
+void BaseWebDevice::close_menus()
+{
+    constexpr double TIME_TO_CLOSE = 0.5; // seconds
+    DrawnList list(browser());
+    DrawnList::Opened opened = list.opened();
+    const auto is_closed = [&] {
+        for (const double end = monotonic_time() + TIME_TO_CLOSE; monotonic_time() < end && opened.is_open;
+             opened = list.opened())
+            tarvik_sleep(LOOK_AGAIN);
+        return !opened.is_open;
+    };
+    if (opened.field) { // a key might close the dialog around it
+        mouse().move_to(*opened.field);
+        mouse().click();
+        if (is_closed())
+            return;
+    }
+    if (opened.is_open && !opened.is_in_dialog)
+        browser().perform(InputActions().strike(keyboard_[BaseKey::ESCAPE]));
 }
 
 // The first key may open a field for the others, a moment later. A blank might press what takes no text, so

@@ -48,7 +48,9 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
+    void close_menus() override;
     void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     std::vector<BoundBox> get_shown_controls() override;
