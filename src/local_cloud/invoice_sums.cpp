@@ -49,9 +49,10 @@ std::array<int, 3> edges_of(const InvoiceLine& line)
     return {line.area.x_max, last == line.words.rend() ? line.area.x_max : last->box.x_max, line.area.x_min};
 }
 
-// Tries every amount as the total, with every tax that stands on the page, and counts in points what the page
-// says for it and against it. The best explanation tells the sums; what another good one sees in another way
-// stays open. The points were balanced with some 700 invoices, as a regression does it.
+// Tries every amount as the total, with every tax that the page may mean, and counts in points what speaks
+// for it and against it. The best explanation tells the sums; what another one, nearly as good, sees in
+// another way stays open. The points weigh against each other as in hundreds of invoices, so change none for
+// the sake of one.
 class Sums
 {
 public:
@@ -86,6 +87,8 @@ public:
             totals.total_tax = tax_of(*best);
         if ((has_tax || !is_taxed_) && is_sure([](const Explanation& e) { return e.net; }))
             totals.total_amount_without_tax = net_of(*best);
+        if (const Amount* none = called(0, Role::tax); none && !has_tax)
+            totals.total_tax = field(*none);
         if (!has_tax && is_taxed_)
             if (const Amount* net = net_by_rate(best->total->cents))
                 totals.total_amount_without_tax = field(*net);
@@ -329,12 +332,14 @@ private:
     {
         return std::ranges::any_of(amounts_.all, holds);
     }
-    bool is_called(Cents cents, Role role) const
+    const Amount* called(Cents cents, Role role) const
     {
-        return any([&](const Amount& amount) {
+        const auto found = std::ranges::find_if(amounts_.all, [&](const Amount& amount) {
             return amount.cents == cents && amount.role == role && !amount.is_in_sentence;
         });
+        return found == amounts_.all.end() ? nullptr : &*found;
     }
+    bool is_called(Cents cents, Role role) const { return called(cents, role) != nullptr; }
     // Where the tax itself doesn't stand there.
     const Amount* net_by_rate(Cents total) const
     {
