@@ -56,7 +56,7 @@ Role role_of(const std::string& text, bool is_for_part)
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol\w*)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
         R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b(?!\W*\d+ vv\b))"), // but "Umsatzsteuer Nr. 7008 VV RVG"
         WHOLE_ORDER( // of which the invoice asks for a part, or what others asked for
-            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|(?:previously|already) (?:billed|invoiced|certified)|\b(?:dle|podle) smlouvy|laut vertrag|gemass vertrag|per contract|)"
+            R"(\b(?:contract|budget|project|estimate) (?:total|amount|sum|value|price)|\bto date\b|^\W*remaining\W*$|(?:remaining|left|still) to (?:bill|invoice)|(?:previously|already) (?:billed|invoiced|certified)|\b(?:dle|podle) smlouvy|laut vertrag|gemass vertrag|per contract|)"
             R"(\b(?:previous|prior|old|opening|past due|overdue) (?:balance|amount|charges)|(?:balance|amount) (?:brought |carried )?forward|altsaldo|saldovortrag|vorsaldo|predchozi\w* (?:zustat|dluh|nedoplat)|)"
             R"((?:drive|dosud|jiz) (?:vy)?fakturovan|fakturovan\w* drive|bereits (?:berechnet|abgerechnet)|auftragssumme|auftragswert|vertragssumme|bisher (?:abgerechnet|berechnet))"),
         CHANGE(

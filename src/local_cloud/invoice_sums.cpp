@@ -137,6 +137,7 @@ private:
         count(-3, has_other(Role::due));
         count(-3, has_other(Role::total) && !columns_.contains(cents));
         count(-8, total.is_in_sentence && !is_last);
+        count(-6, total.role == Role::order);
         return points;
     }
 
@@ -156,8 +157,8 @@ private:
             count(-3, is_tax_printed);
             return points;
         }
-        count(6, rates == Rates::fit);
-        count(2, rates == Rates::fit_part);
+        count(8, rates == Rates::fit);
+        count(4, rates == Rates::fit_part);
         count(2, is_in_total);
         count(2, is_net_printed);
         count(2, is_called(e.net, Role::net) || is_called(e.net, Role::total));
@@ -193,7 +194,7 @@ private:
         std::vector<Explanation> all;
         std::set<Cents> known;
         for (const Amount& total : amounts_.all) {
-            if (total.cents == 0 || total.role == Role::order || !known.insert(total.cents).second)
+            if (total.cents == 0 || !known.insert(total.cents).second)
                 continue;
             const int points = points_of_total(total);
             for (const Tax& tax : taxes_) {
