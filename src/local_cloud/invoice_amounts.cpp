@@ -225,6 +225,21 @@ public:
     const std::vector<Amount>& amounts() const { return amounts_; }
     const std::vector<double>& rates() const { return rates_; }
 
+    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am
+    // not registered for VAT".
+    bool says_untaxed() const
+    {
+        static const Regex UNTAXED(
+            R"(steuerschuld|reverse.charge|\b13b\b|prenes\w* (?:\w+ ){0,2}dan|kleinunternehm|steuerfrei|steuerbefreit|\bneplatc|)"
+            R"((?:\bkein\w*|\bnicht|\bno|\bnot|\bbefreit|\bexempt|\bneni|\bnejs\w+|\bneuct\w+|\bosvoboz\w+|\boslobod\w+|\bnepodle\w+)\b)"
+            R"((?! (?:inkl|incl|enthalt|zahrn))[^.:]{0,50}(?:steuer|mwst|\bust\b|\bvat\b(?! (?:no|reg|id))|\bgst\b|\btax\b(?! (?:no|id))|\bdph\b|\bdan[ei]\b)|)"
+            R"((?:steuer|mwst|\bust\b|\bvat\b|\bgst\b|\btax\b|\bdph\b|\bdane\b)[^.:]{0,40}(?:befreit|\bexempt|\bentfallt|\bneni\b|\bneuct|osvobozen|oslobod|\bnot (?:charged|applicable|due|payable)))");
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const InvoiceLine* next = lines_.below(line);
+            return UNTAXED.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+        });
+    }
+
     // Whoever charges a tax tells how much, or that it is in the price.
     bool charges_tax() const
     {
@@ -249,21 +264,6 @@ public:
     }
 
 private:
-    // In sentences, which may go on in the next line: "Steuerschuldnerschaft des Leistungsempfängers", "I am
-    // not registered for VAT".
-    bool says_untaxed() const
-    {
-        static const Regex UNTAXED(
-            R"(steuerschuld|reverse.charge|\b13b\b|prenes\w* (?:\w+ ){0,2}dan|kleinunternehm|steuerfrei|steuerbefreit|\bneplatc|)"
-            R"((?:\bkein\w*|\bnicht|\bno|\bnot|\bbefreit|\bexempt|\bneni|\bnejs\w+|\bneuct\w+|\bosvoboz\w+|\boslobod\w+|\bnepodle\w+)\b)"
-            R"((?! (?:inkl|incl|enthalt|zahrn))[^.:]{0,50}(?:steuer|mwst|\bust\b|\bvat\b(?! (?:no|reg|id))|\bgst\b|\btax\b(?! (?:no|id))|\bdph\b|\bdan[ei]\b)|)"
-            R"((?:steuer|mwst|\bust\b|\bvat\b|\bgst\b|\btax\b|\bdph\b|\bdane\b)[^.:]{0,40}(?:befreit|\bexempt|\bentfallt|\bneni\b|\bneuct|osvobozen|oslobod|\bnot (?:charged|applicable|due|payable)))");
-        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            const InvoiceLine* next = lines_.below(line);
-            return UNTAXED.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
-        });
-    }
-
     // As its title tells: "2. Abschlagsrechnung".
     static bool is_for_part(const InvoiceLines& lines)
     {
@@ -472,6 +472,7 @@ Amounts::Amounts(const InvoiceLines& lines)
     all = reader.amounts();
     rates = reader.rates();
     are_taxed = reader.charges_tax();
+    have_excuse = reader.says_untaxed();
 }
 
 }

@@ -47,6 +47,7 @@ struct Amounts
     std::vector<Amount> all;
     std::vector<double> rates; // of tax, in percent, wherever they stand
     bool are_taxed = false;
+    bool have_excuse = false; // for being without tax, as in "reverse charge"
 };
 
 }

@@ -85,7 +85,8 @@ public:
             totals.total_amount = field(*best->total);
         if (has_tax && is_sure([](const Explanation& e) { return e.tax->cents; }))
             totals.total_tax = tax_of(*best);
-        if ((has_tax || !is_taxed_) && is_sure([](const Explanation& e) { return e.net; }))
+        if ((has_tax || !(is_taxed_ || was_deducted_from(best->total->cents))) &&
+            is_sure([](const Explanation& e) { return e.net; }))
             totals.total_amount_without_tax = net_of(*best);
         if (const Amount* none = called(0, Role::tax); none && !has_tax)
             totals.total_tax = field(*none);
@@ -311,11 +312,11 @@ private:
             if (amount.role == Role::tax && !amount.is_in_sentence)
                 add(amount);
         for (const Amount& amount : amounts_.all | std::views::reverse)
-            if (amount.role == Role::tax && amount.is_in_sentence)
+            if (amount.role == Role::tax && amount.is_in_sentence && !amounts_.have_excuse)
                 add(amount);
         for (const Amount& amount : amounts_.all | std::views::reverse)
-            if (amount.role == Role::none || amount.role == Role::net)
-                add(amount);
+            if (!amounts_.have_excuse && (amount.role == Role::none || amount.role == Role::net))
+                add(amount); // but what is kept back from an untaxed price isn't one
         for (const Amount& tax : rates_)
             for (std::size_t i = taxes_.size(); i-- > 0 && taxes_.size() < MOST_TAXES;) {
                 Tax sum = taxes_[i];
@@ -341,6 +342,16 @@ private:
         return found == amounts_.all.end() ? nullptr : &*found;
     }
     bool is_called(Cents cents, Role role) const { return called(cents, role) != nullptr; }
+    // "Total excluding VAT 4,410.00, tax to be deducted -882.00, payable 3,528.00": neither a discount nor a
+    // payment, so nobody knows which of the two is the net.
+    bool was_deducted_from(Cents total) const
+    {
+        return any([&](const Amount& net) {
+            const Cents kept = net.cents - total;
+            return net.role == Role::net && !net.is_in_sentence && kept > 0 &&
+                   (is_called(-kept, Role::none) || is_called(-kept, Role::tax));
+        });
+    }
     // Where the tax itself doesn't stand there.
     const Amount* net_by_rate(Cents total) const
     {
