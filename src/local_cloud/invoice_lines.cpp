@@ -108,7 +108,9 @@ InvoiceLine line_of(Phrase phrase)
     // Of an invoice, before its name: "Zálohová faktura č."
     static const std::vector<std::string_view> KINDS{
         "zalohova",     "konecna", "vydana", "opravny", "zjednoduseny", "final",    "sales", "service",
-        "subscription", "job",     "repair", "fee",     "fortlaufende", "laufende", "lfd"};
+        "subscription", "job",     "repair", "fee",     "fortlaufende", "laufende", "lfd",
+        "freight",      "utility", "water",  "energy",  "electricity",  "gas",      "hotel",
+        "guest",        "monthly", "progress", "interim"};
     InvoiceLine line{std::move(phrase)};
     const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
     const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
@@ -305,6 +307,14 @@ Phrase InvoiceLines::whole_row(const InvoiceLine& line) const
     while (first->is_continued)
         --first;
     return row_from(*first);
+}
+
+const InvoiceLine* InvoiceLines::next_row(const InvoiceLine& line) const
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return below(*first);
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

@@ -163,24 +163,16 @@ bool tells_debit(const std::string& text)
     return DEBIT.find(sentence) && !TRANSFER.find(sentence);
 }
 
-// The line that goes on where the row with this one ends.
-const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
-{
-    const InvoiceLine* first = &line;
-    while (first->is_continued)
-        --first;
-    return lines.below(*first);
-}
-
 // "Sort code 40-22-91, account 71830254" and "Routing 021000089, account no. 1234567": British and American
 // banks.
 std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& lines,
                                                            const TellsOwner& is_customers)
 {
     static const Regex SORT_CODE(
-        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
+        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,25}\d{8}\b))(?![\d-]))"),
         ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
-        BRITISH(R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
+        BRITISH(
+            R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+(?:(?:and )?(?:the )?(?:number|no|num)\W+)?)(\d{8})(?!\d))"),
         AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");
     for (const auto& [bank, account, country] :
          {std::tuple(&SORT_CODE, &BRITISH, "GB"), std::tuple(&ROUTING, &AMERICAN, "US")})
@@ -245,7 +237,7 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
         for (const InvoiceLine& line : lines.all()) {
             auto number = found ? std::nullopt : read(line.text());
             for (const InvoiceLine* next :
-                 {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
+                 {lines.right_of(line), lines.below(line), lines.next_row(line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
             if (number && !is_customers(line) && !is_debited(line, *number))
@@ -285,13 +277,21 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
 std::optional<std::string> number_of_what(const std::string& text)
 {
     static const Regex NUMBER(
-        R"(^\W*(?:[a-z]+\W+){1,2}(?:nr|no|c|cislo|nummer|number)\b\W*(?=[\da-z/-]*\d{4}))"),
+        R"(^\W*(?:(?:[a-z]+|20\d\d|\([^)]*\))\W+){1,8}(?:nr|no|c|cislo|nummer|number)\b\W*(?=(?:[a-z]{1,4} )?[\da-z/-]*\d{4}))"),
         OTHER(
             R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
-            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|\b(?:zu|zur|k|ke|to)\b)");
+            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|filial|markt|store|objekt|haus\b|zimmer|room|stelle|stras|street|rechnung|invoice|)"
+            R"(faktur|police|policy|versich|schaden|claim|akte|\bcase|\bfile|artikel|serie|serial|maschin|machine|gerat|buchung|)"
+            R"(booking|reserv|mitglied|member|\b(?:zu|zur|k|ke|to)\b)"),
+        REMARK(R"(\([^)]*\))");
     const std::string label = plain(text);
     const auto span = NUMBER.find(label);
-    if (!span || OTHER.find(label.substr(0, span->end)))
+    if (!span)
+        return {};
+    std::string what = label.substr(0, span->end);
+    while (const auto remark = REMARK.find(what))
+        what.erase(remark->start, remark->size());
+    if (OTHER.find(what))
         return {};
     // Without accents a text may be shorter: what is behind the label is counted from the end.
     return number_in(text.substr(text.size() - (label.size() - span->end)));
@@ -310,9 +310,10 @@ std::optional<std::string> number_in_sentence(const std::string& text)
 {
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
-        R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5}))"),
+        R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5})|)"
+        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"), // "Hall hire - invoice 26/118"
         OTHER(
-            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|pa(?:y|id)\w*|received|bezahl\w*|erhalten|uhra\w+|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
     if (!label || OTHER.find(plain(text.substr(0, label->start))))
         return {};
@@ -401,12 +402,12 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
 cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 {
     static const Regex SYMBOL( // "VS pro platbu 1180447"
-        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b)(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
+        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b(?![-/]))(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {
         static const Regex BROKEN(R"((?i)\bvariabiln\w+(?: symbol\w*)?\W*$)");
-        const InvoiceLine* next = BROKEN.find(line.text()) ? next_row(lines, line) : nullptr;
+        const InvoiceLine* next = BROKEN.find(line.text()) ? lines.next_row(line) : nullptr;
         return SYMBOL.search(row_text(lines, line) + (next ? " " + next->text() : ""));
     };
     cloud::TextField found;

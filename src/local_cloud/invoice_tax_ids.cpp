@@ -184,7 +184,9 @@ void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
                   bool is_recognised)
 {
     static const Regex EUROPEAN(
-        R"(\bust\W{0,3}[il1]d|\buid\b|\bvat\W+(?:reg|no|id)|\bdic\b|\b(?:de|atu|cz)\d{4})");
+        R"(\bust\W{0,3}[il1]d|\buid\b|\bvat\W+(?:reg|no|id)|\bdic\b|\b(?:de|atu|cz)\d{4})"),
+        LABEL_AT_END(
+            R"((?:\bvat|\bust\W{0,3}id\w*|\bsteuer\W?n[a-z]+|\bst\W{0,3}nr|\btax id\w*)(?:\W+(?:reg[a-z]*|nr|no|num[a-z]*|id[a-z]*))*\W*$)");
     std::vector<PartyNumber> companies, ids;
     bool is_misread = false;
     for (const InvoiceLine& line : lines.all()) {
@@ -200,6 +202,12 @@ void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
                 number = lines.field(*found, line.area, line.page);
         };
         look(european_tax_number_in);
+        if (const InvoiceLine* next = LABEL_AT_END.find(plain(line.text())) ? lines.next_row(line) : nullptr)
+            look([&](const std::string& text) {
+                const std::string both = text + " " + next->text();
+                const auto european = european_tax_number_in(both);
+                return european ? european : local_tax_number_in(both);
+            });
         if (is_recognised)
             look(misread_tax_number_in);
         look(local_tax_number_in);

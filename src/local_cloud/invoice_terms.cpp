@@ -43,12 +43,18 @@ constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE
 const std::string DONE_IN_GERMAN =
     "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|"
     "(?:de)?montiert|installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|"
-    "zugestellt|abgehalten)";
+    "zugestellt|abgehalten|untersucht|behandelt|operiert|geimpft|beraten|begutachtet|besichtigt|vermessen|"
+    "gefahren|befordert|transportiert|umgezogen|gespielt|aufgetreten|fotografiert|gefilmt|gedreht|unterrichtet|"
+    "geschult|gedolmetscht|ubersetzt|gemaht|geschnitten|gefallt|gepflanzt|gestrichen|lackiert|tapeziert|verputzt|"
+    "gemauert|betoniert|gebohrt|gefliest|gedeckt|ausgetauscht|getauscht|gewechselt|erneuert|instandgesetzt|behoben|"
+    "angeschlossen|entsorgt|geleert|entleert|geraumt|gestreut|gewaschen|gekehrt|serviert|bewirtet)";
 const std::string DONE =
     "(?:" + DONE_IN_GERMAN +
     "|carried out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|"
-    "cleaned|took place|"
-    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav)[ae]n[aoyeiu]u?|probehl[aoiy])";
+    "cleaned|took place|examined|treated|attended|inspected|photographed|filmed|played|painted|planted|towed|"
+    "moved|emptied|replaced|tested|taught|translated|catered|"
+    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav|osetr|vysetr|vymen|uklid|uklizen|vycist|"
+    "odvez|preprav|prelozen|vymalov)[ae]n[aoyeiu]u?|probehl[aoiy])";
 
 const Regex& payment()
 {
@@ -71,7 +77,8 @@ Meaning meaning_of(const std::string& label)
             R"((?:uhrad[aey]|platb[ay]|zaplaceni) do\W*$|termin (?:uhrady|platby)|\bsplat\b|(?:datum|den) spl\b|inkas\w* dne|inkasovan|)"
             R"((?:pay(?:able|ment)?|paid|remit|funds)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
-            R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
+            R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir|)"
+            R"(^\W*(?:(?:zaplatit )?do kdy(?: zaplatit)?|kdy zaplatit|nejpozdeji|bis wann|spatestens|when to pay|no later than|at the latest)\W*$)"),
         TAX(R"((?:leistungs|liefer|ausfuhrungs|versand)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
             R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
             R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
@@ -79,6 +86,13 @@ Meaning meaning_of(const std::string& label)
             R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
             R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
+        DONE_THEN("^\\W*(?:[a-z]+\\W+){0,2}" + DONE + "\\W+(?:am|on|dne|dna)\\W*$"), // "Untersucht am"
+        FIRST_DUE( // of a rent, but not the next prepayment
+            R"(^(?!.*(?:abschl|vorausz|neue)).*\bfallig\W+erstmals (?:am|zum)\W*$)"),
+        OCCASION( // "Ihre Weihnachtsfeier am"
+            R"(\b(?:ihr(?:e[mrns]?)?|your|vas[ei]?(?:ho|mu)?)\W+(?:[a-z]+\W+){0,2}?[a-z]*(?:fest|feier|hochzeit|geburtstag|jubilaum|veranstaltung|tagung|)"
+            R"(seminar|schulung|konzert|empfang|umzug|fahrt|aufenthalt|party|wedding|event|reception|function|celebration|visit|stay|conference|)"
+            R"(concert|oslav[aeu]|svatb[aeu]|akc[ei]|vecirek|vecirku|skoleni|pobyt)\W+(?:[a-z]+\W+){0,3}?(?:am|vom|on|of|dne|ze dne)\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
             R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
@@ -94,7 +108,7 @@ Meaning meaning_of(const std::string& label)
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
             R"(^(?!.*\b(?:wird|werden|will|be)\b)\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
-            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
+            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid|\bweek|\bwoche|kalenderwoche|\btyden)"),
         PLACE(
             R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
             R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},?(?: (?:dne|dna))?|[a-z]+ den)\W*$)"),
@@ -109,6 +123,8 @@ Meaning meaning_of(const std::string& label)
         return {Role::issue, LONE_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
+    if (has(FIRST_DUE))
+        return {Role::due, LONE_DATE};
     if (has(PAID) || has(LATER))
         return {Role::none, NAMED_DATE};
     if (has(ISSUE))
@@ -117,8 +133,10 @@ Meaning meaning_of(const std::string& label)
         return {Role::payment, NAMED_DATE};
     if (has(DUE))
         return {Role::due, NAMED_DATE};
-    if (has(TAX))
+    if (has(TAX) || has(DONE_THEN))
         return {Role::tax, NAMED_DATE};
+    if (has(OCCASION))
+        return {Role::event, LONE_DATE};
     if (has(OTHER))
         return {Role::none, NAMED_DATE};
     if (has(OF_INVOICE))
@@ -198,6 +216,8 @@ public:
     {
         invoice.invoice_date = issue_date();
         invoice.tax_date = surest(Role::tax);
+        if (has_tax_point_ && invoice.tax_date && !has_named_issue())
+            invoice.invoice_date = invoice.tax_date;
         const bool is_only_date =
             invoice.tax_date && !asks_for_date() &&
             std::ranges::all_of(all_, [&](const Date& date) { return date == *invoice.tax_date->value; });
@@ -493,7 +513,8 @@ private:
             DONE_ON("\\b(?:lieferung|leistung|montage|ausfuhrung|arbeiten|" + DONE +
                     R"()(?: (?:und|u\.|and|a) [a-z]+)?\W+(?:on|am|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
-                R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$)"),
+                R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$|)"
+                R"(^\W*coz je\b[^.]*\b(?:zdan|uskut|duzp))"), // "which is the day of supply, too:"
             NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
@@ -503,7 +524,7 @@ private:
             OTHER_INVOICES(
                 R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
                 R"(offene (?:posten|rechnungen)|(?:fruhere|bisherige) rechnungen|neuhrazene|predchozi))"),
-            TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
+            TIME(R"(^\W*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(
                 R"(\d\d?[./]\s?\d\d?[./]|\d\d?(?:\.|st|nd|rd|th)? [a-z]{3,9}\.? 20\d\d|[a-z]{3,9} \d\d?, 20\d\d)");
         const InvoiceLine& line = place.line;
@@ -556,7 +577,7 @@ private:
         for (const InvoiceLine* title = head; title; title = lines_.left_of(*title))
             if (OTHER_INVOICES.find(plain(title->text())))
                 return {Role::none, NAMED_DATE};
-        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
+        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head) && !is_listed(line)) {
             if (Meaning above = meaning_of(head_text(*head));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
@@ -568,7 +589,7 @@ private:
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
         const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
             !left && right && right->area.x_min - line.area.x_max > OTHER_SIDE * line.area.height();
-        const bool is_alone = line.page == 0 && !has_letters(after) && (!follows_text || is_in_head(line)) &&
+        const bool is_alone = line.page == 0 && (!has_letters(after) || TIME.find(after)) && (!follows_text || is_in_head(line)) &&
                               (!right || !has_letters(right->text()) || is_left_alone || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
@@ -587,6 +608,14 @@ private:
                    return other.page == line.page && other.area.y_max < line.area.y_min &&
                           lines_.is_head_of_column(other);
                });
+    }
+
+    // One of several dates of what is sold, each with its price.
+    bool is_listed(const InvoiceLine& line) const
+    {
+        const InvoiceLine* next = lines_.below(line);
+        const auto date = next ? date_pattern().find(next->text()) : std::nullopt;
+        return date && date->start == 0 && is_sold(line, "") && is_sold(*next, "");
     }
 
     // Its own date may stand there, but was misread.
@@ -751,6 +780,12 @@ private:
     {
         const auto found = best(role, first, last);
         return found.size() == 1 ? cloud::DateField(found[0]->date) : std::nullopt;
+    }
+
+    bool has_named_issue() const
+    {
+        const auto found = best(Role::issue);
+        return !found.empty() && found[0]->meaning.sureness > LONE_DATE;
     }
 
     cloud::DateField issue_date() const
