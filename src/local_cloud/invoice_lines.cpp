@@ -319,6 +319,8 @@ const InvoiceLine* InvoiceLines::next_row(const InvoiceLine& line) const
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
 {
+    if (const InvoiceLine* next = &line + 1; next < lines_.data() + lines_.size() && next->is_continued)
+        return next; // even if they touch
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? area.x_min - line.area.x_max : -1;
@@ -327,6 +329,8 @@ const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
 
 const InvoiceLine* InvoiceLines::left_of(const InvoiceLine& line) const
 {
+    if (line.is_continued)
+        return &line - 1;
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? line.area.x_min - area.x_max : -1;

@@ -266,7 +266,12 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
     if (number) {
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
-    } else if (auto account = foreign_account(lines, is_customers)) {
+        return;
+    }
+    auto account = foreign_account(lines, is_customers);
+    if (!account)
+        account = foreign_account(lines, [](const InvoiceLine& line) { return tells_debit(line.text()); });
+    if (account) {
         if (const cloud::TextField whole = iban_of(*account->local_account, lines))
             account = {.iban = whole, .swift = lines.find(SWIFT, bic_in)};
         invoice.bank_accounts = {*account};
@@ -280,7 +285,7 @@ std::optional<std::string> number_of_what(const std::string& text)
         R"(^\W*(?:(?:[a-z]+|20\d\d|\([^)]*\))\W+){1,8}(?:nr|no|c|cislo|nummer|number)\b\W*(?=(?:[a-z]{1,4} )?[\da-z/-]*\d{4}))"),
         OTHER(
             R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
-            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|filial|markt|store|objekt|haus\b|zimmer|room|stelle|stras|street|rechnung|invoice|)"
+            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|filial|markt|store|objekt|\bhaus\b|zimmer|room|stelle|stras|street|rechnung|invoice|)"
             R"(faktur|police|policy|versich|schaden|claim|akte|\bcase|\bfile|artikel|serie|serial|maschin|machine|gerat|buchung|)"
             R"(booking|reserv|mitglied|member|\b(?:zu|zur|k|ke|to)\b)"),
         REMARK(R"(\([^)]*\))");
@@ -323,11 +328,19 @@ std::optional<std::string> number_in_sentence(const std::string& text)
     return number_in(next ? rest.substr(0, next->start) : rest);
 }
 
+// With which authorities ask for their money: "unter Angabe des Kassenzeichens 5.0411.008837.4".
+std::optional<std::string> cash_sign_in(const std::string& text)
+{
+    static const Regex LABEL(R"((?i)\b(?:kassen|buchungs)zeichens?\b[.:]*\s*(?=[A-Z]{0,3}[\d.]+))");
+    const auto label = LABEL.find(text);
+    return label ? number_in(text.substr(label->end)) : std::nullopt;
+}
+
 // A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".
 std::optional<std::string> own_reference_in(const std::string& text)
 {
     static const Regex LABEL(
-        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|(?:akten|geschäfts)zeichen|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
     const auto label = LABEL.find(text);
     const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
     return number && number->size() > 3 ? number : std::nullopt;
@@ -351,10 +364,15 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
+    auto text_with_value = [&](const InvoiceLine& line) { // which may stand below a sentence
+        static const Regex LABEL_AT_END(R"((?i)\bzeichens?\W*$)");
+        const InvoiceLine* next = LABEL_AT_END.find(line.text()) ? lines.next_row(line) : nullptr;
+        return next ? line.text() + " " + next->text() : line.text();
+    };
     auto only = [&](auto read) { // wherever it stands in a line
         cloud::TextField found;
         for (const InvoiceLine& line : lines.all())
-            if (const std::optional<std::string> number = read(line.text())) {
+            if (const std::optional<std::string> number = read(text_with_value(line))) {
                 if (found && *found->value != *number)
                     return cloud::TextField();
                 found = lines.field(*number, line.area, line.page);
@@ -376,8 +394,9 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
             if (const auto number = number_in(value->text());
                 number && std::ranges::count_if(*number, [](char c) { return c >= '0' && c <= '9'; }) > 4)
                 return lines.field(*number, value->area, value->page);
-    if (auto number = behind(INVOICE_TITLE, number_of_what))
-        return number;
+    for (const Labels* titles : {&INVOICE_TITLE, &INVOICE_FOR})
+        if (auto number = behind(*titles, number_of_what))
+            return number;
     if (auto number = behind(INVOICE_TITLE, [&](const std::string& text) {
             return symbol ? number_of_symbol(text, *symbol->value) : std::nullopt;
         }))
@@ -395,6 +414,8 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
                     follows_title ? lines.value_of(line, number_in) : lines.value_of(line, long_number_in))
                 return number;
         }
+    if (auto number = only(cash_sign_in))
+        return number;
     return only(own_reference_in);
 }
 

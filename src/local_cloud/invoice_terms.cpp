@@ -279,6 +279,7 @@ private:
         static const Regex DATE(
             R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
             R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|\d\d?([-/.])[^\W\d]{3,9}\1(?:\d{4}|\d\d)|)"
+            R"(\d\d?\.? ?(?i:jan|feb|m[aä]r|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]{0,6}\.? '?2\d(?!\s?(?:[.,:%]?\d|[€$£%]|\p{Ll}))|)"
             R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?(?:,\s?|\s)\d{4})(?!\d))");
         return DATE;
     }
@@ -446,10 +447,13 @@ private:
     // "Invoice 4711 of" tells the date of this invoice only where that is its number.
     Meaning meaning_before(const std::string& label) const
     {
+        static const Regex ORDER(R"((?:order|auftrag|lieferschein|delivery note|dodaci list)\W+(?:(?:und|and|a)\W+)?(?:rechnung|invoice|faktura))");
         const Meaning meaning = meaning_of(label);
         const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|(") + 1);
         if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
             return {Role::issue, INVOICE_OF_DATE}; // "Receipt 4711   3 May 2026"
+        if (meaning.role == Role::none && number_.size() > 2 && text.ends_with(number_) && ORDER.find(label))
+            return {Role::issue, INVOICE_OF_DATE}; // "Work order / invoice 4711   3 May 2026"
         const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
                                 !number_.empty() && label.find(number_) == std::string::npos;
         return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;

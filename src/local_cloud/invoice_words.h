@@ -51,6 +51,8 @@ inline const Labels INVOICE_TITLE{
     "opravny danovy doklad", "fee note", "liquidation", "vyuctovani", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
     "faktura dodaci list", "dodaci list faktura", "rechnung lieferschein", "lieferschein rechnung", "rechnung quittung", "invoice delivery note",
     "delivery note invoice", "invoice packing slip", "invoice receipt", "invoice statement", "dobropis", "invoice", "faktura", "rechnung"};
+// What was done follows, as a rule, or whom it is for.
+inline const Labels INVOICE_FOR = combined({"invoice", "rechnung", "abrechnung", "faktura"}, " ", {"for", "fur", "pro"});
 inline const Labels LONE_NUMBER{
     "number", "nummer", "cislo", "nr", "no", "fortlaufende nr", "poradove cislo", "docket no", "vorgangsnummer", "vorgangs nr"};
 inline const Labels INVOICE_DATE = combined(
