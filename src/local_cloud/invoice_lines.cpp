@@ -17,6 +17,7 @@ constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
 constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
+constexpr int WIDEST_MARGIN = 4; // between a centred head and its value, in heights
 constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
@@ -265,6 +266,28 @@ bool InvoiceLines::is_whole(const InvoiceLine& value) const
 {
     const InvoiceLine* label = left_of(value);
     return !is_part(value) && !goes_on_below(label ? *label : value, value);
+}
+
+const InvoiceLine* InvoiceLines::in_column(const InvoiceLine& head) const
+{
+    const int height = head.area.height();
+    auto distance = [](const InvoiceLine& one, const InvoiceLine& other) {
+        return std::max(one.area.x_min - other.area.x_max, other.area.x_min - one.area.x_max);
+    };
+    auto nearest_in_row = [&](const InvoiceLine& from, int y_min, int y_max) {
+        const InvoiceLine* best = nullptr;
+        for (const InvoiceLine& line : lines_)
+            if (const int middle = line.area.center_point().y;
+                line.page == from.page && middle > y_min && middle < y_max &&
+                (!best || distance(line, from) < distance(*best, from)))
+                best = &line;
+        return best;
+    };
+    const InvoiceLine* value =
+        head.is_label() ? nearest_in_row(head, head.area.y_max, head.area.y_max + LINES_BELOW * height) : nullptr;
+    const bool is_its = value && distance(*value, head) < WIDEST_MARGIN * height &&
+                        nearest_in_row(*value, head.area.y_min, head.area.y_max) == &head;
+    return is_its ? value : nullptr;
 }
 
 bool InvoiceLines::answers_another(const InvoiceLine& line) const

@@ -4,6 +4,7 @@
 #include "local_cloud/phrases.h"
 #include "tarvik/cloud/invoice.h"
 
+#include <cstdlib>
 #include <functional>
 #include <type_traits>
 
@@ -87,10 +88,13 @@ private:
         if (!line.is_label() && goes_on_below(line, line))
             return {};
         const InvoiceLine* value = below(line);
+        if (!value)
+            return parsed(line, in_column(line), parse);
         // Narrow columns may have run together.
-        const bool begins_elsewhere =
-            value && value->words.front().box.x_max < line.area.x_min - line.area.height();
-        return parsed(line, begins_elsewhere || (value && answers_another(*value)) ? nullptr : value, parse);
+        const int height = line.area.height();
+        const bool begins_elsewhere = value->words.front().box.x_max < line.area.x_min - height &&
+                                      std::abs(value->area.x_max - line.area.x_max) > height;
+        return parsed(line, begins_elsewhere || answers_another(*value) ? nullptr : value, parse);
     }
     template <class Parse>
     Field<Parse> parsed(const InvoiceLine& label, const InvoiceLine* line, Parse parse) const
@@ -103,6 +107,7 @@ private:
     static bool says_more(const InvoiceLine& line); // so that its label may mean something else
     bool is_part(const InvoiceLine& line) const;    // of a number that goes on elsewhere, or of a rate
     bool goes_on_below(const InvoiceLine& label, const InvoiceLine& value) const; // "RE 2026" above "4711"
+    const InvoiceLine* in_column(const InvoiceLine& head) const; // that stands left below a centred head
     bool answers_another(const InvoiceLine& line) const; // label, which stands before it: "Phone: 555 0101"
 
     // Of those that the distance counts; a negative one does not.

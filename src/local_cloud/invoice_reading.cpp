@@ -388,12 +388,12 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
         return number;
     if (auto number = behind(DOCUMENT_TITLE, number_in))
         return number;
-    for (const InvoiceLine& line : lines.all()) // "Beleg" beside "RG884120"
-        if (const InvoiceLine* value = lines.right_of(line);
-            value && line.is_label() && std::ranges::count(DOCUMENT_TITLE, line.label))
-            if (const auto number = number_in(value->text());
-                number && std::ranges::count_if(*number, [](char c) { return c >= '0' && c <= '9'; }) > 4)
-                return lines.field(*number, value->area, value->page);
+    for (const InvoiceLine& line : lines.all()) // "Beleg" beside "RG884120", or above it
+        if (line.is_label() && std::ranges::count(DOCUMENT_TITLE, line.label))
+            for (const InvoiceLine* value : {lines.right_of(line), lines.below(line)})
+                if (const auto number = value ? number_in(value->text()) : std::nullopt;
+                    number && digits_of(*number).size() > 4)
+                    return lines.field(*number, value->area, value->page);
     for (const Labels* titles : {&INVOICE_TITLE, &INVOICE_FOR})
         if (auto number = behind(*titles, number_of_what))
             return number;
@@ -444,11 +444,11 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 
 // "As variable symbol please state the invoice's number." Or its digits stand beside what is left of the
 // label.
-cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
+cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number,
+                                    const std::string& of_what)
 {
-    static const Regex SYMBOL(
-        R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
-        R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
+    const Regex symbol("variabiln\\w+ symbol\\w*[^.]{0,30}\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what +
+                       ")|\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what + ")[^.]{0,30}variabiln\\w+ symbol");
     const std::string digits = digits_of(*number.value);
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
         const std::string row = row_text(lines, line);
@@ -456,7 +456,7 @@ cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::Fiel
             if (number_in(row.substr(label + 6)) == digits)
                 return true;
         const InvoiceLine* next = lines.below(line);
-        return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+        return symbol.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
     });
     if (!is_told || digits.empty() || digits.size() > LONGEST_SYMBOL)
         return {};
@@ -471,11 +471,14 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
     if (!invoice.variable_symbol && invoice.invoice_id)
-        invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
+        invoice.variable_symbol =
+            symbol_from_number(lines, *invoice.invoice_id, "faktury|dokladu|vyuctovani");
     const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
     read_dates(invoice, lines, paragraphs, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
+    if (!invoice.variable_symbol && !invoice.order_number.empty())
+        invoice.variable_symbol = symbol_from_number(lines, *invoice.order_number[0], "objednavky");
     read_account(invoice, lines, paragraphs, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);

@@ -83,8 +83,8 @@ Meaning meaning_of(const std::string& label)
             R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
             R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
             R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out|done)(?: on)?\W*$|)"
-            R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
-            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
+            R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|^\W*(?:datum )?plneni\W*$|)"
+            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:(?:an|aus)?lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|zustellung|ubergabe|abholung|abnahme|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         DONE_THEN("^\\W*(?:[a-z]+\\W+){0,2}" + DONE + "\\W+(?:am|on|dne|dna)\\W*$"), // "Untersucht am"
         FIRST_DUE( // of a rent, but not the next prepayment
@@ -249,10 +249,9 @@ public:
                 (*std::ranges::min_element(due, {}, [](const Found* one) { return *one->date.value; }))->date;
         if (!invoice.due_date)
             invoice.due_date = end_of_term(issue, invoice.tax_date ? invoice.tax_date->value : std::nullopt);
-        // Who asks takes the third date near two others for the tax date, but all that stand there have been
-        // read.
-        auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
-        if (invoice.due_date && !invoice.tax_date && std::ranges::any_of(all_, is_third))
+        // Who asks takes what looks like a third date near two others for the tax date, but all that stand
+        // there have been read.
+        if (invoice.due_date && !invoice.tax_date)
             invoice.due_date->bound_box.reset();
     }
 
@@ -514,8 +513,10 @@ private:
             WAS_PAID(
                 R"(\b(?:haben?|hat|wurden?|have|has|was|were)\b.*\b(?:(?:be|ge)zahlt|beglichen|erhalten|uberwiesen|eingegangen|paid|received)\b)"),
             DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
-            DONE_ON("\\b(?:lieferung|leistung|montage|ausfuhrung|arbeiten|" + DONE +
-                    R"()(?: (?:und|u\.|and|a) [a-z]+)?\W+(?:on|am|dne|dna)\W*$)"),
+            DONE_ON("\\b(?:(?:an|aus)?lieferung|leistung|montage|ausfuhrung|arbeiten|ubergabe|abnahme|zustellung|abholung|einbau|"
+                    "reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|" +
+                    DONE +
+                    R"()(?: (?:und|u\.|and|a|der|des|von|ihre[sr]?) [a-z]+)?\W+(?:on|am|vom|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
                 R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$|)"
                 R"(^\W*coz je\b[^.]*\b(?:zdan|uskut|duzp))"), // "which is the day of supply, too:"
