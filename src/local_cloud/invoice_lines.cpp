@@ -17,7 +17,7 @@ constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
 constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
-constexpr int WIDEST_MARGIN = 4; // between a centred head and its value, in heights
+constexpr int WIDEST_MARGIN = 4;         // between a centred head and its value, in heights
 constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
@@ -108,10 +108,10 @@ InvoiceLine line_of(Phrase phrase)
                                                       "our",  "vase",   "nase"};
     // Of an invoice, before its name: "Zálohová faktura č."
     static const std::vector<std::string_view> KINDS{
-        "zalohova",     "konecna", "vydana", "opravny", "zjednoduseny", "final",    "sales", "service",
-        "subscription", "job",     "repair", "fee",     "fortlaufende", "laufende", "lfd",
-        "freight",      "utility", "water",  "energy",  "electricity",  "gas",      "hotel",
-        "guest",        "monthly", "progress", "interim"};
+        "zalohova", "konecna",      "vydana",  "opravny",  "zjednoduseny", "final",        "sales",
+        "service",  "subscription", "job",     "repair",   "fee",          "fortlaufende", "laufende",
+        "lfd",      "freight",      "utility", "water",    "energy",       "electricity",  "gas",
+        "hotel",    "guest",        "monthly", "progress", "interim"};
     InvoiceLine line{std::move(phrase)};
     const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
     const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
@@ -145,7 +145,8 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
     auto is_of = [](const Labels& labels, const Label& label) {
         return std::ranges::find(labels, label.text) != labels.end();
     };
-    if (phrase.words[word].box.text == "%") // which belongs to the "19" of "19 % VAT"
+    // Which belongs to the "19" of "19 % VAT", or ends "(contract 12)".
+    if (phrase.words[word].box.text == "%" || phrase.words[word].box.text == ")")
         return false;
     static const Regex ORDINAL(R"(^\d\d?$)"); // "less 1. Teilrechnung Nr. 4711" is about another invoice
     const std::string& last = phrase.words[word - 1].box.text;
@@ -284,7 +285,8 @@ const InvoiceLine* InvoiceLines::in_column(const InvoiceLine& head) const
         return best;
     };
     const InvoiceLine* value =
-        head.is_label() ? nearest_in_row(head, head.area.y_max, head.area.y_max + LINES_BELOW * height) : nullptr;
+        head.is_label() ? nearest_in_row(head, head.area.y_max, head.area.y_max + LINES_BELOW * height)
+                        : nullptr;
     const bool is_its = value && distance(*value, head) < WIDEST_MARGIN * height &&
                         nearest_in_row(*value, head.area.y_min, head.area.y_max) == &head;
     return is_its ? value : nullptr;

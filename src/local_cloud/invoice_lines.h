@@ -36,7 +36,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
-    const InvoiceLine* next_row(const InvoiceLine& line) const; // that goes on where the row with this one ends
+    const InvoiceLine*
+    next_row(const InvoiceLine& line) const;               // that goes on where the row with this one ends
     Phrase row_from(const InvoiceLine& line) const;        // with what signs part it from behind it,
     Phrase whole_row(const InvoiceLine& line) const;       // and before it
     bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table

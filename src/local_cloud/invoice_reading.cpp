@@ -278,19 +278,23 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
     }
 }
 
-// "Invoice for heating no. 4711", but no number of what was sold, or to whom.
-std::optional<std::string> number_of_what(const std::string& text)
+// "Invoice for heating no. 4711", but no number of what was sold, or to whom. A sign or a year before the
+// label tells that it belongs to the title: "Invoice for painting the stairs (contract 12), no. 4711".
+std::optional<std::string> number_of_what(const std::string& text, bool is_apart)
 {
-    static const Regex NUMBER(
-        R"(^\W*(?:(?:[a-z]+|20\d\d|\([^)]*\))\W+){1,8}(?:nr|no|c|cislo|nummer|number)\b\W*(?=(?:[a-z]{1,4} )?[\da-z/-]*\d{4}))"),
+    static const std::string NUMBER =
+        R"((?:nr|no|c|cislo|nummer|number)\b\W*(?=(?:[a-z]{1,4} )?[\da-z/-]*\d{4}))";
+    static const Regex NEAR(R"(^\W*(?:[a-z]+\W+){1,2})" + NUMBER),
+        APART(
+            R"(^(?:[^()]*\)|\W*(?:(?:[a-z]+|20\d\d|\([^)]*\))\W+){0,8}(?:[a-z]+\s?[,–-]|20\d\d|\([^)]*\)))\W*)" +
+            NUMBER),
         OTHER(
             R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
-            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|filial|markt|store|objekt|\bhaus\b|zimmer|room|stelle|stras|street|rechnung|invoice|)"
-            R"(faktur|police|policy|versich|schaden|claim|akte|\bcase|\bfile|artikel|serie|serial|maschin|machine|gerat|buchung|)"
-            R"(booking|reserv|mitglied|member|\b(?:zu|zur|k|ke|to)\b)"),
-        REMARK(R"(\([^)]*\))");
+            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|rechnung|invoice|faktur|)"
+            R"(\b(?:zu|zur|k|ke|to)\b)"),
+        REMARK(R"((?:\(|^)[^()]*\))"); // the label may have taken its first sign
     const std::string label = plain(text);
-    const auto span = NUMBER.find(label);
+    const auto span = (is_apart ? APART : NEAR).find(label);
     if (!span)
         return {};
     std::string what = label.substr(0, span->end);
@@ -316,7 +320,8 @@ std::optional<std::string> number_in_sentence(const std::string& text)
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
         R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5})|)"
-        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"), // "Hall hire - invoice 26/118"
+        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"), // "Hall hire -
+                                                                                           // invoice 26/118"
         OTHER(
             R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|pa(?:y|id)\w*|received|bezahl\w*|erhalten|uhra\w+|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
@@ -394,8 +399,10 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
                 if (const auto number = value ? number_in(value->text()) : std::nullopt;
                     number && digits_of(*number).size() > 4)
                     return lines.field(*number, value->area, value->page);
-    for (const Labels* titles : {&INVOICE_TITLE, &INVOICE_FOR})
-        if (auto number = behind(*titles, number_of_what))
+    for (const auto& [titles, is_apart] :
+         {std::pair(&INVOICE_TITLE, false), std::pair(&INVOICE_TITLE, true), std::pair(&INVOICE_FOR, true)})
+        if (auto number =
+                behind(*titles, [&](const std::string& text) { return number_of_what(text, is_apart); }))
             return number;
     if (auto number = behind(INVOICE_TITLE, [&](const std::string& text) {
             return symbol ? number_of_symbol(text, *symbol->value) : std::nullopt;
@@ -448,7 +455,8 @@ cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::Fiel
                                     const std::string& of_what)
 {
     const Regex symbol("variabiln\\w+ symbol\\w*[^.]{0,30}\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what +
-                       ")|\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what + ")[^.]{0,30}variabiln\\w+ symbol");
+                       ")|\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what +
+                       ")[^.]{0,30}variabiln\\w+ symbol");
     const std::string digits = digits_of(*number.value);
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
         const std::string row = row_text(lines, line);

@@ -44,23 +44,27 @@ const std::string DONE_IN_GERMAN =
     "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|"
     "(?:de)?montiert|installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|"
     "zugestellt|abgehalten|untersucht|behandelt|operiert|geimpft|beraten|begutachtet|besichtigt|vermessen|"
-    "gefahren|befordert|transportiert|umgezogen|gespielt|aufgetreten|fotografiert|gefilmt|gedreht|unterrichtet|"
-    "geschult|gedolmetscht|ubersetzt|gemaht|geschnitten|gefallt|gepflanzt|gestrichen|lackiert|tapeziert|verputzt|"
-    "gemauert|betoniert|gebohrt|gefliest|gedeckt|ausgetauscht|getauscht|gewechselt|erneuert|instandgesetzt|behoben|"
+    "gefahren|befordert|transportiert|umgezogen|gespielt|aufgetreten|fotografiert|gefilmt|gedreht|"
+    "unterrichtet|"
+    "geschult|gedolmetscht|ubersetzt|gemaht|geschnitten|gefallt|gepflanzt|gestrichen|lackiert|tapeziert|"
+    "verputzt|"
+    "gemauert|betoniert|gebohrt|gefliest|gedeckt|ausgetauscht|getauscht|gewechselt|erneuert|instandgesetzt|"
+    "behoben|"
     "angeschlossen|entsorgt|geleert|entleert|geraumt|gestreut|gewaschen|gekehrt|serviert|bewirtet)";
 const std::string DONE =
     "(?:" + DONE_IN_GERMAN +
     "|carried out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|"
     "cleaned|took place|examined|treated|attended|inspected|photographed|filmed|played|painted|planted|towed|"
     "moved|emptied|replaced|tested|taught|translated|catered|"
-    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav|osetr|vysetr|vymen|uklid|uklizen|vycist|"
+    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav|osetr|vysetr|vymen|uklid|uklizen|"
+    "vycist|"
     "odvez|preprav|prelozen|vymalov)[ae]n[aoyeiu]u?|probehl[aoiy])";
 
 const Regex& payment()
 {
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|erbitte|erbeten|poukaz|let (?:us|me) have|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-        R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
+        R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnett?\b|\bterms|remit|settle|transfer|gleichen|)"
         R"(debit|collect|anweis|teilbetr|\braten\b|instal+ment|konto\b|(?:from|of|after) (?:the )?(?:date of (?:the |this )?)?(?:invoice|bill)\b|)"
         R"((?:ab|nach) rechnung|od(?:e dne)? (?:data )?vystaveni|\baccount\b|\bucet\b)");
     return WORDS;
@@ -79,12 +83,13 @@ Meaning meaning_of(const std::string& label)
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
             R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir|)"
             R"(^\W*(?:(?:zaplatit )?do kdy(?: zaplatit)?|kdy zaplatit|nejpozdeji|bis wann|spatestens|when to pay|no later than|at the latest)\W*$)"),
-        TAX(R"((?:leistungs|liefer|ausfuhrungs|versand)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
+        TAX(R"((?:leistungs|liefer|ausfuhrungs|versand|einsatz|arbeits|veranstaltungs|behandlungs|untersuchungs|montage|reparatur|wartungs|service|)"
+            R"(abhol|ubergabe|zustell)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
             R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
-            R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
+            R"((?:supply|service|delivery|work|job|event|visit|treatment|installation|repair|fitting|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|visit|event|treatment|repair|installation|comple|performance)|)"
             R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out|done)(?: on)?\W*$|)"
             R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|^\W*(?:datum )?plneni\W*$|)"
-            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:(?:an|aus)?lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|zustellung|ubergabe|abholung|abnahme|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
+            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:(?:an|aus)?lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|zustellung|abnahme|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         DONE_THEN("^\\W*(?:[a-z]+\\W+){0,2}" + DONE + "\\W+(?:am|on|dne|dna)\\W*$"), // "Untersucht am"
         FIRST_DUE( // of a rent, but not the next prepayment
@@ -101,7 +106,7 @@ Meaning meaning_of(const std::string& label)
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
             R"(\b(?:inv(?:oice)?|bill(?:ing)?|issu(?:e|ing)|doc(?:ument)?|credit(?: note)?|statement|notice|posting)\W* (?:date|dt)\b|)"
             R"(date of (?:this )?(?:issue|invoice|bill)|date (?:issued|raised|created|prepared|invoiced|sent)|)"
-            R"(^\W*(?:(?:invoice|bill) )?(?:issued?|raised|created|prepared|sent)(?: on)?\W*$|\binvoiced\b|invoice dated|\bbilled on|)"
+            R"(^\W*(?:(?:invoice|bill) )?(?:issued?|raised|created|prepared|sent)(?: on)?\W*$|\binvoiced\b|invoice dated|\bbilled on|^\W*billed\W*$|)"
             R"(\bvyst|vyhotov|datum (?:faktury|dokladu|vydani)|fakturac|fakturovano dne)"),
         OF_INVOICE(
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
@@ -446,7 +451,8 @@ private:
     // "Invoice 4711 of" tells the date of this invoice only where that is its number.
     Meaning meaning_before(const std::string& label) const
     {
-        static const Regex ORDER(R"((?:order|auftrag|lieferschein|delivery note|dodaci list)\W+(?:(?:und|and|a)\W+)?(?:rechnung|invoice|faktura))");
+        static const Regex ORDER(
+            R"((?:order|auftrag|lieferschein|delivery note|dodaci list)\W+(?:(?:und|and|a)\W+)?(?:rechnung|invoice|faktura))");
         const Meaning meaning = meaning_of(label);
         const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|(") + 1);
         if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
@@ -464,7 +470,8 @@ private:
         if (own.sureness > DATE_ALONE || (own.sureness >= 0 && !is_event(place)))
             return own;
         if (place.sentence_before.size() > place.before.size())
-            if (const Meaning sentence = meaning_of(place.sentence_before); sentence.sureness == NAMED_DATE)
+            if (const Meaning sentence = meaning_before(place.sentence_before);
+                sentence.sureness == NAMED_DATE)
                 return sentence;
         return is_event(place) ? Meaning{Role::event, LONE_DATE} : own;
     }
@@ -509,14 +516,18 @@ private:
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
             DONE_WORK("^[^.]*\\b(?:berechnen (?:wir|ich)|" + DONE_IN_GERMAN + ")e[nr]?\\b"),
+            FOR_WORK(R"(^\W*(?:for|fur)\b(?!.*\b(?:order|quot|angebot|bestell|auftrag)))"),
+            WORKING_ON(R"(^\W*(?:to|for) [a-z]{3,}ing\b[^.]* on\W*$)"), // "To servicing your boiler on"
             ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
             WAS_PAID(
                 R"(\b(?:haben?|hat|wurden?|have|has|was|were)\b.*\b(?:(?:be|ge)zahlt|beglichen|erhalten|uberwiesen|eingegangen|paid|received)\b)"),
             DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
-            DONE_ON("\\b(?:(?:an|aus)?lieferung|leistung|montage|ausfuhrung|arbeiten|ubergabe|abnahme|zustellung|abholung|einbau|"
-                    "reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|" +
-                    DONE +
-                    R"()(?: (?:und|u\.|and|a|der|des|von|ihre[sr]?) [a-z]+)?\W+(?:on|am|vom|dne|dna)\W*$)"),
+            DONE_ON(
+                "\\b(?:(?:an|aus)?lieferung|leistung|montage|ausfuhrung|arbeiten|ubergabe|abnahme|zustellung|"
+                "abholung|einbau|"
+                "reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|einsatz|" +
+                DONE +
+                R"()(?: (?:und|u\.|and|a|der|des|von|ihre[sr]?|at|in|bei|im|v|na) [a-z]+(?: [a-z]+){0,2})?\W+(?:on|am|vom|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
                 R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$|)"
                 R"(^\W*coz je\b[^.]*\b(?:zdan|uskut|duzp))"), // "which is the day of supply, too:"
@@ -545,7 +556,9 @@ private:
             return {Role::none, NAMED_DATE};
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
-            const bool is_done = DONE_ON.find(before).has_value();
+            const bool is_done = DONE_ON.find(before) || WORKING_ON.find(before);
+            if (is_done && FOR_WORK.find(before))
+                return {Role::tax, INVOICE_OF_DATE};
             if (Meaning own = meaning_before(before);
                 own.sureness >= 0 && !is_from && !(is_done && own.role == Role::due) &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
@@ -594,7 +607,8 @@ private:
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
         const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
             !left && right && right->area.x_min - line.area.x_max > OTHER_SIDE * line.area.height();
-        const bool is_alone = line.page == 0 && (!has_letters(after) || TIME.find(after)) && (!follows_text || is_in_head(line)) &&
+        const bool is_alone = line.page == 0 && (!has_letters(after) || TIME.find(after)) &&
+                              (!follows_text || is_in_head(line)) &&
                               (!right || !has_letters(right->text()) || is_left_alone || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
