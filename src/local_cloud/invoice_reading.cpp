@@ -313,15 +313,14 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits_of(number) == symbol ? number_in(number) : std::nullopt;
 }
 
-// "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But
-// "relating to invoice no. 4711" is about another one.
+// "Work on the roof - our invoice number 20917", "Hall hire - invoice 26/118". But "relating to invoice no.
+// 4711" is about another one.
 std::optional<std::string> number_in_sentence(const std::string& text)
 {
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
         R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5})|)"
-        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"), // "Hall hire -
-                                                                                           // invoice 26/118"
+        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"),
         OTHER(
             R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|pa(?:y|id)\w*|received|bezahl\w*|erhalten|uhra\w+|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
@@ -370,7 +369,7 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
     auto text_with_value = [&](const InvoiceLine& line) { // which may stand below a sentence
-        static const Regex LABEL_AT_END(R"((?i)\bzeichens?\W*$)");
+        static const Regex LABEL_AT_END(R"((?i)zeichens?\W*$)");
         const InvoiceLine* next = LABEL_AT_END.find(line.text()) ? lines.next_row(line) : nullptr;
         return next ? line.text() + " " + next->text() : line.text();
     };
@@ -454,10 +453,11 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number,
                                     const std::string& of_what)
 {
-    const Regex symbol("variabiln\\w+ symbol\\w*[^.]{0,30}\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what +
-                       ")|\\bc(?:islo|\\.) (?:teto |vasi )?(?:" + of_what +
-                       ")[^.]{0,30}variabiln\\w+ symbol");
-    const std::string digits = digits_of(*number.value);
+    static const std::string SYMBOL = R"(\bvar(?:iabiln\w+|\.)? symbol)";
+    const std::string digits = digits_of(*number.value),
+                      its = R"(\bc(?:islo|\.) (?:teto |vasi )?(?:)" + of_what + ")";
+    const Regex symbol(SYMBOL + R"(\w*[^.]{0,30})" + its + "|" + its + "[^.]{0,30}" + SYMBOL + "|" + digits +
+                       R"( ?\((?:[a-z]+ )?)" + SYMBOL);
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
         const std::string row = row_text(lines, line);
         if (const std::size_t label = row.find("symbol"); label != row.npos)

@@ -86,7 +86,7 @@ std::string without_blanks(std::string_view text)
 std::optional<std::string> local_tax_number_in(const std::string& text)
 {
     static const Regex NUMBER(
-        R"((?i)\b(?:st(?:euer)?\W{0,3}(?:nummer|nr|no)|f?ein|tin|tax(?:payer)?\W?id\w*)\b\D{0,25}?)"
+        R"((?i)\b(?:st(?:euer)?\W{0,3}(?:nummer|nr|no)|f?ein|tin|fed(?:eral)?\W{0,2}id|tax(?:payer)?\W?id\w*)\b\D{0,25}?)"
         R"((\d{2,5}[/ ]\d{3,5}(?:[/ ]\d{4,5})?|\d\d-\d{7}|\d{10,11}|\d{13})(?![\w/-]|[.,]\d))");
     const auto match = NUMBER.search(text);
     return match ? std::optional(without_blanks(*match->group(1))) : std::nullopt;

@@ -283,7 +283,7 @@ private:
         static const Regex DATE(
             R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
             R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|\d\d?([-/.])[^\W\d]{3,9}\1(?:\d{4}|\d\d)|)"
-            R"(\d\d?\.? ?(?i:jan|feb|m[aä]r|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]{0,6}\.? '?2\d(?!\s?(?:[.,:%]?\d|[€$£%]|\p{Ll}))|)"
+            R"(\d\d?\.? ?(?i:jan|feb|m[aä]r|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]{0,6}\.? '?[23]\d(?!\s?(?:[.,:%]?\d|[€$£%]|\p{Ll}))|)"
             R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?(?:,\s?|\s)\d{4})(?!\d))");
         return DATE;
     }
@@ -524,14 +524,14 @@ private:
             DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
             DONE_ON(
                 "\\b(?:(?:an|aus)?lieferung|leistung|montage|ausfuhrung|arbeiten|ubergabe|abnahme|zustellung|"
-                "abholung|einbau|"
-                "reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|einsatz|" +
+                "abholung|einbau|reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|"
+                "einsatz|" +
                 DONE +
                 R"()(?: (?:und|u\.|and|a|der|des|von|ihre[sr]?|at|in|bei|im|v|na) [a-z]+(?: [a-z]+){0,2})?\W+(?:on|am|vom|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
                 R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$|)"
                 R"(^\W*coz je\b[^.]*\b(?:zdan|uskut|duzp))"), // "which is the day of supply, too:"
-            NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
+            NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"), NEXT_LABEL(R"(^\s*[/|;]\s*[a-z ]+:)"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))(?:(?!\b(?:oder|or|nebo|bzw|sonst)\b)[^,;])*$)"),
@@ -552,7 +552,7 @@ private:
                                      : plain(right->text());
         if (UNTIL.find(before) && WITHOUT_DISCOUNT.find(rest))
             return {Role::due, NAMED_DATE};
-        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
+        if ((DISCOUNT.find(rest) && !NEXT_LABEL.find(rest)) || DISCOUNT_UNTIL.find(before))
             return {Role::none, NAMED_DATE};
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
@@ -595,7 +595,8 @@ private:
         for (const InvoiceLine* title = head; title; title = lines_.left_of(*title))
             if (OTHER_INVOICES.find(plain(title->text())))
                 return {Role::none, NAMED_DATE};
-        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head) && !is_listed(line)) {
+        if (head && !has_digits(lines_.row_from(*head).text()) && !lines_.is_head_of_column(*head) &&
+            !is_listed(line)) {
             if (Meaning above = meaning_of(head_text(*head));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;

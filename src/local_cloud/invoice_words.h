@@ -38,13 +38,13 @@ inline const Labels INVOICE_NUMBER = combined(
     {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
 inline const Labels DOCUMENT_NUMBER = combined(
     {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "vymer", "platebni vymer", "rozhodnuti",
-     "ticket", "service ticket", "job ticket", "work ticket", "delivery ticket", "bon", "quittung", "quittungs", "receipt",
+     "uctenka", "paragon", "stvrzenka", "ticket", "service ticket", "job ticket", "work ticket", "delivery ticket", "bon", "quittung", "quittungs", "receipt",
      "statement", "voucher", "folio", "pro"}, " ", WORDS_FOR_NUMBER, combined(
     {"beleg", "dokument", "dokumenten", "bescheid", "quittungs"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"dokladu", "dokl"},
     {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
 // Whose number follows at once: "Beleg 4711".
-inline const Labels DOCUMENT_TITLE{"beleg", "vorschreibung", "bon", "quittung", "doklad", "receipt", "bill"};
+inline const Labels DOCUMENT_TITLE{"beleg", "vorschreibung", "bon", "quittung", "doklad", "uctenka", "paragon", "stvrzenka", "receipt", "bill"};
 inline const Labels INVOICE_TITLE{
     "danovy doklad", "doklad o prodeji danovy doklad",     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
     "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
