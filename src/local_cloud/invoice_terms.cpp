@@ -255,8 +255,10 @@ public:
         if (!invoice.due_date)
             invoice.due_date = end_of_term(issue, invoice.tax_date ? invoice.tax_date->value : std::nullopt);
         // Who asks takes what looks like a third date near two others for the tax date, but all that stand
-        // there have been read.
-        if (invoice.due_date && !invoice.tax_date)
+        // there have been read, and American invoices have none.
+        auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
+        if (invoice.due_date && !invoice.tax_date &&
+            (order_ == SlashDates::month_first || std::ranges::any_of(all_, is_third)))
             invoice.due_date->bound_box.reset();
     }
 
