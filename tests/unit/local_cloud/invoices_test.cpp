@@ -631,6 +631,8 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Date: 3 December 2026", "Payment within a fortnight would be appreciated.", first,
          Date{2026, 12, 17}},
         {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
+        {"DATE : 03 DEC 26", "SETTLEMENT DUE: 30 DEC 26", first, Date{2026, 12, 30}},
+        {"Datum: 03.12.2026", "Monatlich f\344llig, erstmals am 5. J\344nner 2027", first, Date{2027, 1, 5}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -645,7 +647,10 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
     for (const char* sentence :
          {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
           "Die Bilder habe ich am 1. Dezember 2026 geliefert.",
-          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26"}) {
+          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26",
+          "Untersucht am 01.12.2026", "Ihre Weihnachtsfeier am 1. Dezember 2026",
+          "To servicing your boiler on 1 December 2026", "F\\374r die Lieferung vom 1.12.26 berechnen wir:",
+          "Dienste do 1. 12. 2026, coz je i den uskutecneni zdanitelneho plneni:"}) {
         const auto invoice = read(PdfDocument()
                                       .page(page({{400, 80, "04 Dec 2026"},
                                                   {72, 200, "Manual handling course, 1 December 2026"},
@@ -680,6 +685,27 @@ TEST_F(Invoices, HaveDatesInTables)
     EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 3}));
     EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 3}));
     EXPECT_EQ(invoice.due_date->value, (Date{2027, 1, 2}));
+
+    // Centred heads above values on the left of their columns, and rows of what is sold, each with its date.
+    const auto centred = read(PdfDocument()
+                                  .page(page({{330, 80, "Date"},
+                                              {430, 80, "Invoice #"},
+                                              {280, 100, "7/9/2026"},
+                                              {390, 100, "11846"},
+                                              {72, 200, "Date"},
+                                              {150, 200, "Patient"},
+                                              {450, 200, "USD"},
+                                              {72, 214, "7/3/2026"},
+                                              {150, 214, "Biscuit"},
+                                              {450, 214, "185.00"},
+                                              {72, 228, "7/4/2026"},
+                                              {150, 228, "Duke"},
+                                              {450, 228, "96.00"},
+                                              {72, 300, "Week ending 7/24/2026"}}))
+                                  .text());
+    ASSERT_TRUE(centred.invoice_id && centred.invoice_date);
+    EXPECT_EQ(centred.invoice_id->value, "11846");
+    EXPECT_EQ(centred.invoice_date->value, (Date{2026, 7, 9}));
 }
 
 TEST_F(Invoices, GoOnInTheNextLine)
@@ -729,6 +755,15 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Kostenrechnung Nr. 0093/27 BR", "0093/27 BR"},
         {"Rechnung Nr. 0093/27 EUR", "0093/27"},
         {"Water and sewerage - tax invoice 3326004471", "3326004471"},
+        {"Betriebskosten 2025 - Abr.-Nr. BK25-EG1", "BK25-EG1"},
+        {"Stromrechnung \\(Vertrag 300817\\) Nr. VR 2026/11-300817", "VR 2026/11-300817"},
+        {"Rechnung f\374r Malerarbeiten im Flur, Nr. 80012", "80012"},
+        {"Rechnung 37 aus 2026", "37 aus 2026"},
+        {"Hall hire - invoice 26/118", "26/118"},
+        {"Thank you for paying - invoice 26/118", "none"},
+        {"Freight bill number PRO 6648-201177", "PRO 6648-201177"},
+        {"Platebni vymer c. 118/2026", "118/2026"},
+        {"Bitte geben Sie das Kassenzeichen an: Kassenzeichen 5.0411.008837.4", "5.0411.008837.4"},
     };
     for (const auto& [text, number] : CASES) {
         const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
@@ -1183,9 +1218,15 @@ TEST_F(Invoices, HaveTaxIdsInSentences)
         {"EORI GB901184600000   VAT No. GB 901 1846 55", "GB901184655"},
         {"UID des Leistungsempf\344ngers: ATU44188204", "none"},
         {"IBAN DE84 250 0180 0910 3372 84", "none"}, // misread
+        {"Registered in England No. 03318840. VAT|No. 239 0715 62", "239071562"},
+        {"Amtsgericht Bremen HRB 4410, Steuernummer|60/112/07734", "60/112/07734"},
     };
     for (const auto& [text, number] : CASES) {
-        const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).vendor->tax_id;
+        const auto rows = split(text, "|");
+        std::vector<Line> lines;
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            lines.push_back({72, 100 + 12 * static_cast<int>(i), rows[i].c_str()});
+        const auto found = read(PdfDocument().page(page(lines)).text()).vendor->tax_id;
         EXPECT_EQ(found ? *found->value : "none", number) << text;
     }
 }
@@ -1244,6 +1285,7 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},
         {"by bank transfer to J Doe, sort code 20-45-77, account|73018842, or cash.", "73018842"},
         {"ACH: routing|211691318, checking 5500418827.", "5500418827"},
+        {"Into our account \\(Stour Valley, 08-61-33, number 70114826\\)", "70114826"},
     };
     for (const auto& [text, number] : CASES) {
         std::vector<Line> lines;
