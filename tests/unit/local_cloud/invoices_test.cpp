@@ -1074,7 +1074,7 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {72, 138, "Invoice to"},
           {72, 150, "Mill Lane Produce"},
           {72, 162, "118 Main Street"},
-          {72, 174, "Salida, CO 81201"}}},
+          {72, 174, "Salida, Colorado 81201"}}},
         {"a heading that nobody knows, beside one that all know",
          "Hotel Seerose GmbH",
          "Eva Muster",
