@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_lines.h"
 
+#include "local_cloud/invoice_headings.h"
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
@@ -126,6 +127,10 @@ InvoiceLine line_of(Phrase phrase)
                 line.label_length = length + start;
             }
         }
+    if (const Heading heading = heading_in(line); heading.length > line.label_length) {
+        line.label = heading.label;
+        line.label_length = heading.length;
+    }
     add_translation(line);
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();

@@ -21,13 +21,15 @@ struct Line
 {
     int x, y; // points from the upper left corner of an A4 page
     const char* text;
+    int size = 10;
 };
 
 std::string page(const std::vector<Line>& lines)
 {
     std::string content;
     for (const Line& line : lines)
-        content += fmt::format("BT /F1 10 Tf {} {} Td ({}) Tj ET\n", line.x, 842 - line.y, line.text);
+        content +=
+            fmt::format("BT /F1 {} Tf {} {} Td ({}) Tj ET\n", line.size, line.x, 842 - line.y, line.text);
     return content;
 }
 
@@ -1145,7 +1147,66 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {72, 138, "Invoice to"},
           {72, 150, "Mill Lane Produce"},
           {72, 162, "118 Main Street"},
-          {72, 174, "Salida, CO 81201"}}},
+          {72, 174, "Salida, Colorado 81201"}}},
+        {"a heading that nobody knows, beside one that all know",
+         "Hotel Seerose GmbH",
+         "Eva Muster",
+         {{72, 60, "Rechnungssteller"},
+          {72, 72, "Hotel Seerose GmbH"},
+          {72, 84, "Uferweg 17"},
+          {72, 96, "88709 Meersburg"},
+          {300, 60, "Ehrengast"},
+          {300, 72, "Eva Muster"},
+          {300, 84, "Lindenstr. 4"},
+          {300, 96, "04838 Eilenburg"}}},
+        {"headings for women, and an answer above its address",
+         "Malerei Wolter",
+         "Steuerkanzlei Lamprecht",
+         {{72, 130, "Malerei Wolter | Am Deichhof | 25980 Sylt"},
+          {72, 150, "Auftraggeber*in: Steuerkanzlei Lamprecht"},
+          {72, 162, "Frau Nadine Lamprecht"},
+          {72, 174, "Bergstr. 40"},
+          {72, 186, "09113 Chemnitz"}}},
+        {"whom the letter calls the tenant, and a trade above its owner",
+         "Malerei Wolter",
+         "Gärtnerei Josef Haas",
+         {{72, 130, "Malerei Wolter | Am Deichhof | 25980 Sylt"},
+          {72, 150, "An die Mieterin"},
+          {72, 162, "G\344rtnerei"},
+          {72, 174, "Josef Haas"},
+          {72, 186, "Feldgasse 8"},
+          {72, 198, "25980 Sylt"}}},
+        {"who holds an office, and the half of a company's name",
+         "Gesellschaft für angewandte Strömungstechnik mbH",
+         "Otley Cricket Club",
+         {{72, 60, "Gesellschaft f\374r angewandte"},
+          {72, 72, "Str\366mungstechnik mbH"},
+          {72, 84, "Windkanalstr. 2"},
+          {72, 96, "38108 Braunschweig"},
+          {72, 108, "Tel. 0531 55501"},
+          {72, 150, "The Hon. Treasurer"},
+          {72, 162, "Otley Cricket Club"},
+          {72, 174, "Cross Green"},
+          {72, 186, "Otley LS21 1HE"}}},
+        {"a club above its department, and a form behind a wide blank",
+         "SV Muster e.V.",
+         "Fassadenbau Haas e.U.",
+         {{72, 60, "SV Muster e.V.", 18},
+          {72, 80, "Abteilung Turnen | Parkweg 1 | 99441 Mellingen"},
+          {72, 150, "Fassadenbau Haas"},
+          {172, 150, "e.U."},
+          {72, 162, "Traunstr. 31"},
+          {72, 174, "4052 Ansfelden"}}},
+        {"the initials of one of two companies as a logo",
+         "Mittelfels Plyn Obchod, a.s.",
+         "Keramika Znojmo, a.s.",
+         {{72, 58, "MPO", 20},
+          {72, 74, "Mittelfels Plyn Obchod, a.s."},
+          {72, 86, "Lipova 5"},
+          {72, 98, "602 00 Brno"},
+          {300, 60, "Keramika Znojmo, a.s."},
+          {300, 72, "Dlouha 7"},
+          {300, 84, "669 02 Znojmo"}}},
         {"two addresses, and nothing that tells them apart",
          nullptr,
          nullptr,
