@@ -256,7 +256,7 @@ void ClickedControl::look()
     is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
     const bool has_colour = is_coloured(before_.image()(rect_of(box_, before_))); // as the chosen one
     if (is_grey_entry_ && !has_colour && !is_marked_by_pointer()) { // a click may close its menu all the same
-        close_menu();
+        close_opened_menus(services_);
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
     }
@@ -331,6 +331,7 @@ void ClickedControl::point_at_it()
     is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
     if (!is_grey_ && !is_mere_text_)
         return;
+    unpointed_ = before_;
     if (is_marked_by_pointer())
         is_grey_ = is_mere_text_ = false;
     before_ = services_.image_collector_service()->get_current_screen();
@@ -393,7 +394,7 @@ void ClickedControl::check() const
             return;
     }
     if (is_grey_entry_)
-        close_menu();
+        close_opened_menus(services_);
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
@@ -436,6 +437,8 @@ bool ClickedControl::shows_reaction() const
         return false;
     cv::Mat changes = clear_changes(before, after);
     leave_out_tooltips(changes);
+    if (is_pointed_at_) // some programs draw their tooltips into the window, from which the click takes them
+        changes &= clear_changes(unpointed_.image(), after);
     if (is_pointed_at_ && has_new_shape(changes, place))
         return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
@@ -479,16 +482,6 @@ bool ClickedControl::is_marked_by_pointer() const
             return true;
     }
     return false;
-}
-
-// What the next step names may have a namesake among its entries.
-void ClickedControl::close_menu() const
-{
-    const int x = before_.width() - 1, y = before_.height() - 1;
-    try {
-        services_.device_service()->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0);
-    } catch (const RuntimeError&) { // it stays open
-    }
 }
 
 // Mostly this is all there is to ask.

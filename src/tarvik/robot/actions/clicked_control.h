@@ -35,7 +35,6 @@ private:
     bool is_greyed_out() const;
     bool lies_in_menu() const;
     bool is_marked_by_pointer() const;
-    void close_menu() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
     std::vector<BoundBox> texts() const;
@@ -43,6 +42,7 @@ private:
     ServiceFactory& services_;
     const SearchTarget target_;
     Screen before_;
+    Screen unpointed_; // before the pointer was moved there
     const BoundBox box_;
     const UIElementType kind_; // as it is meant
     const bool wants_switch_;

@@ -115,8 +115,7 @@ bool choose_typed_entry(ServiceFactory& services, const BoundBox& field, const S
             waiting.after([&] { device->click(entry, 0, 0, false); });
             return true;
         }
-    const int x = screen.width() - 1, y = screen.height() - 1;
-    device->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0); // it keeps its former entry
+    device->close_menus(); // it keeps its former entry
     throw RuntimeError(fmt::format("The list {} shows no entry {}.", target.text_form(), printed(text)));
 }
 
@@ -233,7 +232,7 @@ void ClearAndType::execute(ServiceFactory& services) const
     const MaybeSecret first_part = text.is_secret() ? MaybeSecret(Secret(first)) : MaybeSecret(first);
     if (secret)
         without_log_images.emplace(); // until its place is known
-    waiting.after([&] {
+    const auto type = [&] {
         auto device = services.device_service();
         if (box) // once: a second click might hit what has come up meanwhile
             device->click_into(*place, *box);
@@ -254,6 +253,15 @@ void ClearAndType::execute(ServiceFactory& services) const
         });
         if (!plain.empty())
             device->check_kept_text();
+    };
+    waiting.after([&] {
+        try {
+            type();
+        } catch (const Error&) {
+            if (box && !has_pictures_alone)
+                close_opened_menus(services);
+            throw;
+        }
     });
     if (secret)
         for (const double end = monotonic_time() + ECHO_TIME;
