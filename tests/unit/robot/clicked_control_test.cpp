@@ -252,6 +252,9 @@ TEST(ClickedControl, IsNoTextThatWasTakenForAButton)
     const cv::Mat other_unmarked = with_mark(scene, {90, 76, 80, 24}, {240, 240, 210});
     EXPECT_THAT(click(plain, plain, plain), HasSubstr("only a text"));
     EXPECT_THAT(click(other_unmarked, plain, plain), HasSubstr("only a text"));
+    EXPECT_THAT(click(plain, with_mark(scene, {160, 70, 180, 20}, {230, 200, 180}), plain),
+                HasSubstr("only a text"))
+        << "a tooltip in the window";
     const std::string fine = click(plain, marked, marked);
     EXPECT_THAT(fine, testing::Not(HasSubstr("changed nothing")));
     EXPECT_EQ(click(framed, framed, framed), fine);
@@ -282,6 +285,8 @@ TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
     EXPECT_THAT(click("Reconnect", true, true, false), HasSubstr("greyed out"));
     EXPECT_EQ(click("Search", true, false), fine) << "it may stay open for others";
     EXPECT_EQ(click("Reconnect", false, false), fine);
+    entry -= cv::Scalar(15, 85, 145);
+    EXPECT_EQ(click("Reconnect", true, true, false), fine) << "the one that is chosen";
 }
 
 TEST(ClickedControl, IsWhatThePageTells)
