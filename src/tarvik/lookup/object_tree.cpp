@@ -1,6 +1,7 @@
 #include "tarvik/lookup/object_tree.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/labelled_fields.h"
@@ -344,8 +345,14 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     Boxes boxes = elements_.find_by_text(screen_, element, area);
     if (element.text.empty())
         return boxes;
-    if (is_field(element))
-        return has_stand_in(element) ? named_fields(element, std::move(boxes), area) : boxes;
+    if (is_field(element)) {
+        if (has_stand_in(element))
+            boxes = named_fields(element, std::move(boxes), area);
+        std::erase_if(boxes, [&](const BoundBox& box) {
+            return is_text_field(box) && elements_.is_in_open_list(screen_, box);
+        });
+        return boxes;
+    }
     if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
         std::erase_if(boxes, is_other_word);
     const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
