@@ -172,8 +172,8 @@ const std::string BEHIND_LIST = FUNCTIONS + R"(
     const isMereList = dialog => lists.some(list => lineOf(list).includes(dialog)) &&
         all(dialog, 'input, textarea, select, button, a').every(one =>
             one.offsetWidth < 4 || lists.some(list => lineOf(one).includes(list)));
-    return lists.length > 0 && !all(document, 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]')
-        .some(one => isInFront(one) && !isMereList(one));)";
+    const dialogs = all(document, 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]').filter(one => !isMereList(one));
+    return lists.some(list => !lineOf(list).some(one => dialogs.includes(one))) && !dialogs.some(isInFront);)";
 
 bool is_true_of(BrowserSession& session, const std::string& question, Point place)
 {
