@@ -270,8 +270,17 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
+// Some lists of proposals belong to their field only by their place.
+const std::string LIST_BESIDE = R"(
+    const listBeside = field => [...field.getRootNode().querySelectorAll('[role=listbox]')].find(one => {
+        const DISTANCE = 12, box = field.getBoundingClientRect(), list = one.getBoundingClientRect();
+        return list.height > 4 && one.checkVisibility() && !one.contains(field) &&
+            ['absolute', 'fixed'].includes(getComputedStyle(one).position) && list.left < box.right && box.left < list.right &&
+            Math.min(Math.abs(list.top - box.bottom), Math.abs(box.top - list.bottom)) < DISTANCE;
+    });)";
+
 // The entries that show may be others than those that a screen reader gets.
-constexpr const char* ENTRY = R"(
+const std::string ENTRY = LIST_BESIDE + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -289,7 +298,7 @@ constexpr const char* ENTRY = R"(
     const near = field.matches('[aria-autocomplete=list]') && parents.find(one => one.querySelector('[role=listbox]'));
     const list = isEntry ? field.closest('[role=listbox]')
                          : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns') ??
-                           (near && near.querySelector('[role=listbox]'));
+                           (near ? near.querySelector('[role=listbox]') : listBeside(field));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
     if (!list || !wanted || typing.entry == wanted)
