@@ -352,10 +352,17 @@ private:
                         name(amount, label);
             }
         }
+        for (Amount& amount : row) // "...the customer accounts for the output tax, being 882.00."
+            amount.is_in_sentence = amount.role == Role::tax && ends_sentence(first);
         for (const Amount& amount : row) // but the days of "Net 30", and the year of "Due by 3 May 2026"
             if (amount.is_money || ((amount.role == Role::total || amount.role == Role::due) &&
                                     !has_digits(label_of(index_of(amount.line)))))
                 amounts_.push_back(amount);
+    }
+    static bool ends_sentence(const InvoiceLine& line)
+    {
+        constexpr std::size_t WORDS_OF_LABEL = 8; // at most
+        return line.words.size() > WORDS_OF_LABEL && line.text().ends_with('.');
     }
     void name(Amount& amount, const std::string& label) const
     {

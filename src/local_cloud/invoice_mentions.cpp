@@ -849,7 +849,7 @@ private:
     bool are_one(const Phrase& upper, const Phrase& lower) const
     {
         static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
-        if (is_beside_party(lower.text()))
+        if (is_beside_party(lower.text()) || is_closing(upper.text()))
             return false;
         if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) ||
             (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))

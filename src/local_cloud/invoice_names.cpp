@@ -83,7 +83,13 @@ bool names_trade_alone(const std::string& text)
 {
     static const Regex TRADES(
         R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|agentur|bereitstellung|dienstleistung|dienstleistungen|überlassung|)"
-        R"(structural|civil|mechanical|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
+        R"(structural|civil|mechanical|property|building|cleaning|maintenance|drainage|waste|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers|services|contractors|roofing|electrical|scaffolding|landscaping|joinery|haulage|)"
+        R"((?:kommunikations|grafik|graphik|web|medien|produkt|industrie|foto|mode|licht|raum|textil|garten|möbel)-?(?:design|gestaltung)|)"
+        R"((?:haus|gebäude|elektro|kälte|klima|heizungs|heiz|sanitär|lüftungs|licht|ton|veranstaltungs|bühnen|medien|medizin|dental|labor|umwelt|förder|antriebs|sicherheits|mess|regel|steuerungs|)"
+        R"(automatisierungs|kommunikations|netzwerk|computer|energie|solar|pumpen|schweiß|land|kommunal|dach|fenster|tor|aufzugs|verpackungs|druckluft|werkzeug|kunststoff|oberflächen|fahrzeug)-?technik|)"
+        R"((?:gebäude|glas|textil|industrie|büro|fassaden|teppich|kanal|rohr|unterhalts)-?reinigung|)"
+        R"((?:metall|stahl|holz|tief|hoch|straßen|innenaus|trocken|garten|landschafts|anlagen|maschinen|werkzeug|treppen|fenster|messe|laden|möbel|gerüst|apparate|fahrzeug|ofen|brunnen|zaun|formen|sonder)-?bau|)"
+        R"((?:gebäude|haus|hausmeister|garten|winter|reinigungs|party|kurier|umzugs|abschlepp|pflege)-?(?:service|dienste?)|(?:elektro|sanitär|heizungs)-?installation(?:en)?)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
 }
@@ -124,6 +130,17 @@ bool is_title(const Phrase& phrase)
     const std::string text = phrase.text();
     return (TITLE.find(ascii_lower(to_ascii(text))) && !(COMPANY.find(text) && has_legal_form(text))) ||
            SPACED.find(name_key(text));
+}
+
+// "Mit freundlichen Grüßen", "Yours sincerely"
+bool is_closing(const std::string& text)
+{
+    static const Regex CLOSING(
+        R"(^(?i:(?:mit|viele|beste|herzliche|liebe|schöne|freundliche|kollegiale|es)\b.*\bgr(?:ü|ue|u)(?:ß|ss)\w*|hochachtungsvoll|mit (?:vorzüglicher |ausgezeichneter )?hochachtung|)"
+        R"((?:vielen|besten|herzlichen) dank|s (?:pozdravem|úctou|přátelským pozdravem)|děkuj(?:i|eme))\b|)"
+        R"(^(?i:danke|(?:with )?(?:(?:kind(?:est)?|best|warm(?:est)?|many) )?(?:regards|wishes)|(?:yours )?(?:very )?(?:sincerely|faithfully|truly|respectfully)(?: yours)?|)"
+        R"((?:many )?thanks|thank you|cheers|(?:signed )?(?:for and )?on behalf of)\W*$)");
+    return CLOSING.find(text) && !has_legal_form(text);
 }
 
 // "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
@@ -236,7 +253,7 @@ bool is_name(const Phrase& phrase)
     const std::string text = phrase.text();
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
-           !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) &&
+           !is_salutation(text) && !is_closing(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) &&
            !NUMBERED_DEPARTMENT.find(text) && !is_beside_party(text) && !TITLE_ALONE.find(text) &&
            !OTHER_VALUE.find(text) && !COUNTRY.find(text) &&
            (has_legal_form(text) || (!MONEY.find(text) && !DAY.find(text) && !is_town(text) &&

@@ -20,6 +20,7 @@ bool is_title(const Phrase& phrase);           // "Rechnung Nr. 4711"
 bool is_description(const std::string& text);  // "Meisterbetrieb der Innung", "Feed - Fencing - Fuel"
 bool is_beside_party(const std::string& text); // who works for one or owns it
 bool is_salutation(const std::string& text);   // "An die", "Herrn"
+bool is_closing(const std::string& text);      // "Mit freundlichen Grüßen"
 bool begins_with_salutation(const std::string& text);
 bool is_attention(const std::string& text);  // "z. Hd. Herrn Muster", "Frau Muster"
 bool tells_contact(const std::string& text); // as only the sender's own details do

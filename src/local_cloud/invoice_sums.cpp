@@ -223,7 +223,17 @@ private:
                 (total % ONE_UNIT == 0 || is_called(rest, Role::change) || is_called(-rest, Role::change)))
                 printed = amount.cents;
         }
-        return printed;
+        const Amount* rounding = printed == net ? rounding_in(total) : nullptr;
+        return rounding ? net - rounding->cents : printed;
+    }
+    // "4 480.00, 1 235.50, rounding 0.50, total 5 716.00"
+    const Amount* rounding_in(Cents total) const
+    {
+        const auto rounding = std::ranges::find_if(amounts_.all, [&](const Amount& amount) {
+            return amount.role == Role::change && amount.cents != 0 && std::abs(amount.cents) < ONE_UNIT &&
+                   total % ONE_UNIT == 0 && is_in_column(amount.cents, total);
+        });
+        return rounding == amounts_.all.end() ? nullptr : &*rounding;
     }
 
     // Notes which amounts above this one add up to it, without a gap.
@@ -393,6 +403,8 @@ private:
         cloud::DecimalField rest = field(*e.total);
         for (const Amount* tax : e.tax->parts)
             rest->value = *rest->value - tax->value;
+        if (const Amount* rounding = rounding_in(e.total->cents))
+            rest->value = *rest->value - rounding->value;
         return rest;
     }
 

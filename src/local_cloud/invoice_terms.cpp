@@ -74,6 +74,10 @@ Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(
         R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|(?:uhrazen|zaplacen)(?!i)|received|erhalten|eingegangen|\bnext\b|reading)"),
+        OTHER_DUE( // "MOT due 14 March 2027"
+            R"(\b(?:mot|service|inspection|booster|vaccinations?|calibration|maintenance|check-?up|hu|au|hu\W+au|tuv|wartung|prufung|hauptuntersuchung|impfung|auffrischung|eichung|inspektion|)"
+            R"(revize|kontrola|ockovani|preockovani|stk|prohlidka)\W+(?:(?:is|will be|again|wieder|ist|wird|date)\W+)*(?:due|fallig|splatn))"),
+        PLANNED(R"(expected|estimated|requested|planned|voraussichtl|wunsch|geplant|predpoklad|pozadovan)"),
         DUE_UNTIL( // whatever the sentence told before
             R"(\b(?:zahlbar|fallig|payable|splatn[aeyo]) (?:bis|bis zum|am|by|on|do|dne)\W*$)"),
         DUE(R"(\bdue\b|\bdeadline\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|splatit|)"
@@ -126,6 +130,8 @@ Meaning meaning_of(const std::string& label)
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(DATE_PAID))
         return {Role::issue, LONE_DATE};
+    if (has(OTHER_DUE))
+        return {Role::none, NAMED_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
     if (has(FIRST_DUE))
@@ -139,7 +145,7 @@ Meaning meaning_of(const std::string& label)
     if (has(DUE))
         return {Role::due, NAMED_DATE};
     if (has(TAX) || has(DONE_THEN))
-        return {Role::tax, NAMED_DATE};
+        return {has(PLANNED) ? Role::none : Role::tax, NAMED_DATE};
     if (has(OCCASION))
         return {Role::event, LONE_DATE};
     if (has(OTHER))
@@ -501,6 +507,20 @@ private:
                                                     : whole;
     }
 
+    // "By the rules that the meeting adopted on 3 May, we charge", "As agreed on 3 May, we charge"
+    static bool is_arranged_then(const Place& place)
+    {
+        static const std::string ARRANGED =
+            R"((?:beschl[ou]ss|genehmig|verabschied|unterzeich|unterschr|besproch|vereinbar|abgesproch|gebucht|reservier|angemeldet|beantrag|bestell|beauftrag|)"
+            R"(adopted|approved|resolved|decided|signed|agreed|discussed|booked|reserved|ordered|requested|schval|odsouhlas|podeps|dohod|objedn|rezerv))";
+        static const Regex BEFORE(
+            "\\b" + ARRANGED +
+            R"(\w*\W+(?:[a-z]+\W+){0,5}(?:am|vom|on|of|dne)\W*$|)"
+            R"(\b(?:vertrag(?:e?s)?|satzung|\w*ordnung|preisliste|tarif|smlouvy|ceniku)\W+(?:am|vom|ze dne)\W*$)"),
+            BEHIND("^\\W*(?:[a-z]+\\W+){0,2}" + ARRANGED);
+        return BEFORE.find(place.sentence_before) || BEHIND.find(place.sentence_after);
+    }
+
     // "On Saturday, 3 May, we played": what the letter bills was done then, unless it was only arranged.
     static bool is_event(const Place& place)
     {
@@ -508,7 +528,8 @@ private:
             OURS(R"(\b(?:wir|ich|uns|unser\w*|we|our|i|vam|jsme)\b)"),
             ARRANGED(
                 R"(bespr|vereinbar|telefon|bestell|beauftrag|angebot|mahn|zahl|agreed|order|quot|pa(?:y|id)|smlouv|objedn|zaplat)");
-        return ON.find(place.sentence_before) && OURS.find(place.sentence) && !ARRANGED.find(place.sentence);
+        return ON.find(place.sentence_before) && OURS.find(place.sentence) &&
+               !ARRANGED.find(place.sentence) && !is_arranged_then(place);
     }
 
     Meaning meaning_in_line(const Place& place) const
@@ -516,8 +537,8 @@ private:
         static const Regex UNTIL(
             R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne|spatestens|nejpozdeji)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about|just|shortly|after|ve?))*)"
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
-            ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
-            DONE_WORK("^[^.]*\\b(?:berechnen (?:wir|ich)|" + DONE_IN_GERMAN + ")e[nr]?\\b"),
+            ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"), DONE_WORK("^[^.]*\\b" + DONE_IN_GERMAN + "e[nr]?\\b"),
+            CHARGED(R"(^[^.]*\bberechnen (?:wir|ich)\b)"),
             FOR_WORK(R"(^\W*(?:for|fur)\b(?!.*\b(?:order|quot|angebot|bestell|auftrag)))"),
             WORKING_ON(R"(^\W*(?:to|for) [a-z]{3,}ing\b[^.]* on\W*$)"), // "To servicing your boiler on"
             ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
@@ -568,6 +589,7 @@ private:
             if (TAX_BEHIND.find(rest))
                 return {Role::tax, NAMED_DATE};
             if (is_done || (ON.find(before) && DONE_WORK.find(rest)) ||
+                (ON.find(before) && CHARGED.find(rest) && !is_arranged_then(place)) ||
                 (ON_DAY.find(before) && DELIVERED.find(rest)))
                 return {Role::tax, INVOICE_OF_DATE};
             if (ON_DAY.find(before) && WAS_PAID.find(place.sentence))
@@ -735,6 +757,10 @@ private:
             R"(^\W*(?:netto )?(?:of|from|after|following|ab|nach|od|po)\W(?!.{0,50}(?:rechnung|invoice|\bbill|faktur))(?:[a-z]+\W+){0,2}?)"
             R"((?:(?:waren)?(?:aus|an)?liefer|leistung|montage|einbau|abnahme|fertigstell|ubergabe|versand|deliver|fitting|install|completion|)"
             R"(suppl|collection|dispatch|dodan|dodav|predan|prevzeti|proveden|uskutecn|zdanit|duzp))");
+        static const Regex LATE( // "Balances over 30 days accrue interest"
+            R"(\b(?:over|past|beyond|exceeding|older than|(?<!no )(?<!not )(?:more|longer) than|uber|(?:langer|alter) als|(?<!nicht )mehr als|(?:vice|dele|starsi|starsich) nez)\W*$)"),
+            AFTER_DUE(
+                R"(^\W*(?:past due|overdue|(?:after|from|past) (?:the |its )?due|nach (?:der |ihrer )?falligkeit|po (?:datu )?splatnosti))");
         std::vector<Term> terms;
         for (const auto& [pattern, kind, count] :
              {std::tuple(&DAYS, Term::Kind::days, 1), std::tuple(&NET, Term::Kind::days, 1),
@@ -742,9 +768,12 @@ private:
               std::tuple(&MONTHS, Term::Kind::months, 1)})
             for (auto match = pattern->search(sentence); match;
                  match = pattern->search(sentence, match->span()->end))
-                if (const int number = number_of(std::string(*match->group(1))); number > 0)
-                    terms.push_back({kind, count * number, LAST_DAY,
-                                     FROM_DELIVERY.find(sentence.substr(match->span()->end)).has_value()});
+                if (const int number = number_of(std::string(*match->group(1))); number > 0) {
+                    const std::string behind = sentence.substr(match->span()->end);
+                    if (!LATE.find(sentence.substr(0, match->span()->start)) && !AFTER_DUE.find(behind))
+                        terms.push_back(
+                            {kind, count * number, LAST_DAY, FROM_DELIVERY.find(behind).has_value()});
+                }
         return terms;
     }
 

@@ -30,12 +30,13 @@ inline const Labels CZECH_NUMBERS{
     "cislo", "c", "evidencni cislo", "evidencni c", "ev cislo", "ev c", "poradove cislo", "oznaceni"};
 inline const Labels INVOICE_NUMBER = combined(
     {"invoice", "rechnungs", "rechnung", "faktura", "inv", "tax invoice", "vat invoice", "credit note", "credit memo", "bill", "billing",
-     "fee note", "re", "rg", "rechn", "rech", "r", "fakturen", "gutschrift", "gutschrifts", "honorarnote", "kostennote", "liquidation",
+     "fee note", "rechn", "rech", "fakturen", "gutschrift", "gutschrifts", "honorarnote", "kostennote", "liquidation",
      "liquidations", "rechnungsbeleg", "abrechnungs", "abr", "abrg", "invoice credit", "invoice document", "work order invoice", "faktura vydana", "fa", "danovy doklad", "faktura danovy doklad", "danovy doklad faktura", "dobropis", "vyuctovani"},
     " ", WORDS_FOR_NUMBER, combined(
+    {"re", "rg", "r"}, " ", {"nummer", "nr", "no", "number", "id"}, combined( // but an "R-Code" is a lawyer's own
     {"rechnungs", "rechnung", "re", "rg", "r", "faktura", "fakturen", "gutschrift", "gutschrifts", "rechnungsbeleg"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"faktury", "danoveho dokladu", "fa", "vyuctovani", "dobropisu", "vystavene faktury"},
-    {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
+    {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"}))));
 inline const Labels DOCUMENT_NUMBER = combined(
     {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "vymer", "platebni vymer", "rozhodnuti",
      "uctenka", "paragon", "stvrzenka", "ticket", "service ticket", "job ticket", "work ticket", "delivery ticket", "bon", "quittung", "quittungs", "receipt",

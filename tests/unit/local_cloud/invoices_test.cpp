@@ -532,6 +532,23 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "790.00",
          "25.58",
          "815.58"},
+        {"a rounding, and no net of all rates",
+         {{"Obcerstveni 12 %", "4 480,00"},
+          {"Kava, vino 21 %", "1 235,50"},
+          {"Zaokrouhleni", "0,50"},
+          {"Celkem vcetne DPH", "5 716,00"},
+          {"12 %", "4 000,00", "480,00", "4 480,00"},
+          {"21 %", "1 021,07", "214,43", "1 235,50"}},
+         "5021.07",
+         "694.43",
+         "5716.00"},
+        {"a tax that the customer accounts for, in a sentence",
+         {{"Cena bez DPH", "146 820,00"},
+          {"Celkem k zaplaceni", "146 820,00"},
+          {"Rezim preneseni danove povinnosti podle zakona o DPH, kod prace je 43.91."}},
+         "146820.00",
+         "none",
+         "146820.00"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
     for (const Case& invoice : CASES) {
@@ -634,6 +651,9 @@ TEST_F(Invoices, HaveDatesInSentences)
          Date{2026, 12, 17}},
         {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
         {"DATE : 03 DEC 26", "SETTLEMENT DUE: 30 DEC 26", first, Date{2026, 12, 30}},
+        {"Date: 3 December 2026", "Payment due: balances over 30 days accrue a charge.", first, std::nullopt},
+        {"Date: 3 December 2026", "MOT due 14 March 2027", first, std::nullopt},
+        {"Datum: 03.12.2026", "Sie kommen 30 Tage nach F\344lligkeit in Verzug.", first, std::nullopt},
         {"Datum: 03.12.2026", "Monatlich f\344llig, erstmals am 5. J\344nner 2027", first, Date{2027, 1, 5}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
@@ -667,6 +687,16 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
         ASSERT_TRUE(invoice.tax_date) << sentence;
         EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
     }
+}
+
+TEST_F(Invoices, HaveNoTaxDateWhereSomethingWasOnlyArranged)
+{
+    for (const char* sentence :
+         {"Laut Beitragsordnung, beschlossen von der Versammlung am 01.12.2026, berechnen wir:",
+          "Wie am 01.12.2026 telefonisch besprochen, berechnen wir:", "Wunschliefertermin: 01.12.2026"})
+        EXPECT_FALSE(
+            read(PdfDocument().page(page({{400, 80, "04 Dec 2026"}, {72, 300, sentence}})).text()).tax_date)
+            << sentence;
 }
 
 TEST_F(Invoices, HaveDatesInTables)
@@ -738,6 +768,7 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Unser Beleg A 30417/12 vom 12.12.2026", "A 30417/12"},
         {"Faktura za teplo c. 8126004471", "8126004471"},
         {"Rechnung zum Auftrag Nr. 771820", "none"},
+        {"R-Code R141820", "none"},
         {"Rechnung f\\374r Reparatur Kessel Nr. 4711882", "none"},
         {"Service invoice 6618", "6618"},
         {"FEE NOTE No. 11408", "11408"},
@@ -1207,6 +1238,16 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {300, 60, "Keramika Znojmo, a.s."},
           {300, 72, "Dlouha 7"},
           {300, 84, "669 02 Znojmo"}}},
+        {"a trade with the legal form below the names, and a greeting above a union",
+         "Holzer Reuter Kommunikationsdesign GbR",
+         "Landesverband Gartenbau e.V.",
+         {{72, 60, "Holzer Reuter"},
+          {72, 72, "Kommunikationsdesign GbR"},
+          {72, 84, "Ringstr. 4, 84155 Bodenkirchen, Tel. 08745 55120"},
+          {72, 150, "Mit freundlichen Gr\374\337en"},
+          {72, 162, "Landesverband Gartenbau e.V."},
+          {72, 174, "Parkweg 1"},
+          {72, 186, "99441 Mellingen"}}},
         {"two addresses, and nothing that tells them apart",
          nullptr,
          nullptr,

@@ -48,7 +48,7 @@ const SearchKeywords& get_keywords_by_language(Language language)
         .tax_id = {"VAT ID", "VAT number", "VAT no", "VAT ID no", "VAT nr:", "VAT", "TAX ID"},
         .due_date = {"Due date", "Payment term", "Payment due", "Payment"},
         .due_date_regex = {R"(within (\d+)\s?days)", R"((\d+)\s?days from the invoice date)", R"((\d+)\s?days due net)",
-            R"((\d+)\s?days net)", R"((\d+)\s?days)"},
+            R"((\d+)\s?days net)", R"((?<!\bover )(?<!\bpast )(?<!\bthan )(?<!\d)(\d+)\s?days(?! (?:past|after) due))"},
         .exchange_rate = {"Exchange rate", "Currency rate", "Rate", "Currency conversion rate", "Exchange rate applied",
             "Conversion rate", "Rate of exchange", "Applied exchange rate", "FX rate",
             "Foreign exchange rate", "Rate used", "Conversion factor", "Exchange rate for invoice",
