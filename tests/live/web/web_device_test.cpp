@@ -394,12 +394,13 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
-// A click opens the list, where letters alone choose nothing.
+// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the form.
 TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
 {
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
     for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
-        show(R"(<meta charset=utf-8><body style="margin:0">
+        show(R"(<meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
+                onkeyup="if (event.key == 'Escape') sent.value = 'given up'">
             <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
             <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
             <option disabled>West</select><button>Send</button></form>)");
@@ -430,6 +431,8 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
                 all.firstChild.focus();
             };
             often.onchange = () => { document.title = often.value; };
+            all.onclick = event => { event.preventDefault(); often.value = event.target.innerText; often.onchange(); close(); };
+            onkeyup = event => { document.title += event.key; };
             all.onkeydown = event => {
                 const entries = [...all.children], next = entries.indexOf(document.activeElement) + 1;
                 if (event.key == "Escape")
@@ -449,7 +452,7 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
         });
         const bool is_there = entry == "every 5 minutes";
         EXPECT_EQ(fault, is_there ? "nothing was thrown" : "The list has no entry 'every 7 minutes'.");
-        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title"),
+        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title + frames[0].all.innerText"),
                   is_there ? entry + entry : "never");
     }
 }

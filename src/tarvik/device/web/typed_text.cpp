@@ -42,10 +42,61 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
+const std::string MIDDLE_OF = R"(
+    const middleOf = one => { // in the window
+        let {left, top, width, height} = one.getBoundingClientRect();
+        for (let frame = one.ownerDocument.defaultView.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
+            const around = frame.getBoundingClientRect();
+            left += around.left + frame.clientLeft;
+            top += around.top + frame.clientTop;
+        }
+        return [Math.round(left + width / 2), Math.round(top + height / 2)];
+    };)";
+
+// Letters that are typed into the open entries of a list choose none of them before an Enter. The Escape that
+// closes them is no wish to leave the form around it, for which a page may take it.
+const std::string CLOSED_LIST = MIDDLE_OF + R"(
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
+    const closeEntries = (page, capture) => {
+        const end = new AbortController(), take = event => {
+            if (event.key != 'Escape')
+                return;
+            event.stopImmediatePropagation();
+            event.preventDefault();
+            event.type == 'keyup' && end.abort();
+        };
+        for (const name of ['keydown', 'keyup'])
+            page.addEventListener(name, take, {capture, signal: end.signal});
+        return '\uE00C';
+    };
+    const closedList = (list, text, focus) => {
+        const hasStates = CSS.supports('selector(:open)');
+        if (hasStates && list.matches(':open'))
+            return {keys: closeEntries(list.ownerDocument.defaultView, true) + text};
+        // Some pages draw the entries themselves.
+        const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
+        const isAbove = one => {
+            while (one && !one.contains(list) && !['absolute', 'fixed'].includes(getComputedStyle(one).position))
+                one = one.parentElement;
+            return one && !one.contains(list);
+        };
+        const drawn = !isEntry && !hasStates ? [] : [...list.ownerDocument.querySelectorAll('*')].filter(one =>
+            !one.childElementCount && !list.contains(one) && names.includes(plain(one.textContent)) &&
+            one.getClientRects().length && one.checkVisibility() && (isEntry || isAbove(one)));
+        const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
+                      drawn.find(one => plain(one.textContent).startsWith(plain(text)));
+        if (entry)
+            entry.scrollIntoView({block: 'nearest'});
+        let around = focus;
+        while (!around.contains(list))
+            around = around.parentElement;
+        return entry ? {entry: middleOf(entry)} : {keys: isEntry ? closeEntries(around, false) : text};
+    };)";
+
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
     let field = document.activeElement;
@@ -53,11 +104,10 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
         field = inner;
     // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
     const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
-    const isEntry = list?.isConnected && field?.matches(ENTRIES) &&
+    const focus = field, isEntry = list?.isConnected && field?.matches(ENTRIES) &&
         [...list.options].some(one => one.text.trim() == field.innerText.trim());
     if (isEntry)
         field = list;
-    const isDrawn = isEntry || (list == field && CSS.supports('selector(:open)') && !field?.matches(':open'));
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
     let typing = former;
@@ -86,11 +136,9 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     document[KEY] = typing;
     typing.goesOn = goesOn;
 
-    // Letters that are typed into the open entries of a list choose none of them before an Enter.
-    if (field?.localName == 'select' && isDrawn)
-        return '\uE00C'; // `check` chooses it
-    if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
-        return '\uE00C' + text;
+    const isOpen = CSS.supports('selector(:open)') && field?.matches('select:open');
+    if (isOpen || (field && field == list))
+        return closedList(field, text, focus);
 
     if (field?.type == 'number') {
         typing.numbers = amountsIn(typing.text);
@@ -271,7 +319,7 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
 // The entries that show may be others than those that a screen reader gets.
-constexpr const char* ENTRY = R"(
+const std::string ENTRY = MIDDLE_OF + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -300,13 +348,7 @@ constexpr const char* ENTRY = R"(
         return null;
     entry.scrollIntoView({block: 'nearest'});
     typing.entry = wanted;
-    let {left, top, width, height} = entry.getBoundingClientRect();
-    for (let frame = view.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
-        const around = frame.getBoundingClientRect();
-        left += around.left + frame.clientLeft;
-        top += around.top + frame.clientTop;
-    }
-    return [Math.round(left + width / 2), Math.round(top + height / 2)];)";
+    return middleOf(entry);)";
 
 // The cells of tables often take the focus that they lose for the end of an input.
 const std::string QUESTION = DATES + R"(
@@ -349,12 +391,17 @@ const std::string RETURN = IS_LIST_OPEN + R"(
 
 }
 
-std::string TypedText::begin(const std::string& text, bool secret, bool goes_on)
+TypedText::Form TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
     const Value answer = session_.run_script(BEGIN, {text, secret, goes_on});
-    if (answer.is_map())
+    if (!answer.is_map())
+        return {answer.as_text()};
+    const ValueMap& known = answer.as_map();
+    if (known.contains("refusal"))
         throw RuntimeError(answer["refusal"].as_text());
-    return answer.as_text();
+    if (known.contains("entry"))
+        return {"", point_in(answer["entry"]), true};
+    return {answer["keys"].as_text(), {}, true};
 }
 
 void TypedText::check(const std::string& key)

@@ -17,7 +17,13 @@ public:
     // Before a text is typed into what has the focus. Gives what to type in its place, if anything: fields
     // for dates take "3.11.2026" in their own order, and those for numbers "2.895,30 €" as 2895.30. Throws a
     // RuntimeError for what can't be a number, or two. A text that `goes_on` is typed letter by letter.
-    std::string begin(const std::string& text, bool secret, bool goes_on);
+    struct Form
+    {
+        std::string keys;
+        std::optional<Point> entry = {}; // to click, in place of all keys
+        bool is_in_list = false;         // which was opened, and needs no Enter
+    };
+    Form begin(const std::string& text, bool secret, bool goes_on);
     // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
     // text again.
     void check(const std::string& key = {});

@@ -350,7 +350,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (!by_key)
         focus.check(typed);
     TypedText field(browser());
-    std::string own_form;
+    TypedText::Form own_form;
     try {
         own_form = field.begin(typed, secret, goes_on);
     } catch (const RuntimeError&) {
@@ -358,11 +358,14 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
             browser().perform(InputActions().key_down(control).strike("z").key_up(control));
         throw;
     }
-    browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
+    if (own_form.entry)
+        click_at(*own_form.entry);
+    else
+        browser().perform(InputActions().type(own_form.keys.empty() ? typed : own_form.keys));
     focus.check_taken();
     field.check();
-    has_closed_list_ = was_list_closed || own_form.starts_with(keyboard_[BaseKey::ESCAPE]);
-    has_typed_number_ = is_number(typed) || (!own_form.empty() && is_number(own_form));
+    has_closed_list_ = was_list_closed || own_form.is_in_list;
+    has_typed_number_ = is_number(typed) || (!own_form.keys.empty() && is_number(own_form.keys));
 }
 
 std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& places)
