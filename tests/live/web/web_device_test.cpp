@@ -330,6 +330,30 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     EXPECT_EQ(run("return location.hash"), "");
 }
 
+// An Enter takes what an editor proposes, but in a text it ends a line. "@an" asks for a name.
+TEST_F(WebDeviceTest, KeepsALineFromTheProposalsOfItsEditor)
+{
+    for (const std::string editor : {"<textarea id=text></textarea>", "<div id=text contenteditable></div>"}) {
+        show("<body>" + editor + R"(<ul id=names style="position:absolute" hidden><li>Anna</ul><script>
+            const written = () => text.value ?? text.innerText;
+            text.oninput = () => { names.hidden = !/an$/.test(written()); };
+            text.onkeydown = event => {
+                if (event.key != 'Enter' || names.hidden) return;
+                event.preventDefault();
+                document.execCommand('insertText', false, 'na');
+            };
+        </script>)");
+        run("text.focus(); return ''");
+        for (const bool goes_on : {true, false, false}) {
+            device->type_text({}, goes_on ? "Jan" : "an", false);
+            device->end_line(goes_on, true);
+        }
+        device->type_text({}, "Hi @an", false);
+        device->end_line(false, true);
+        EXPECT_EQ(run("return written().trim().replace(/\\n+/g, '|')"), "Jan|an|an|Hi @anna") << editor;
+    }
+}
+
 // An Enter in a field of one line takes a proposal, adds an entry, leads on, or sends the form.
 TEST_F(WebDeviceTest, TellsWhatALineBreakHasDone)
 {

@@ -96,7 +96,7 @@ const std::string CLOSED_LIST = MIDDLE_OF + R"(
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
     let field = document.activeElement;
@@ -118,6 +118,7 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + R"(
     }
     typing.text += text;
     typing.entered = null;
+    typing.lists = new Set(field ? listsIn(field.ownerDocument) : []); // before its proposals
     typing.end = new AbortController();
     if (!held)
         secrets.delete(field);

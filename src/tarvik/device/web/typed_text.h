@@ -7,6 +7,17 @@
 
 namespace tarvik {
 
+// For scripts: the lists and menus that lie in front of a page, as proposals do.
+inline constexpr const char* LISTS_IN = R"(
+    const listsIn = page => [...page.querySelectorAll('ul, ol, [role=listbox], [role=menu]')].filter(one => {
+        if (one.getBoundingClientRect().height < 5 || !one.checkVisibility({visibilityProperty: true}))
+            return false;
+        for (let step = 0; one && step < 4; one = one.parentElement, ++step)
+            if (['absolute', 'fixed'].includes(getComputedStyle(one).position))
+                return true;
+        return false;
+    });)";
+
 // Compares a text that is typed with what the page's field holds afterwards. A field may write it in its own
 // way, as phone numbers and amounts are written, but not lose any of it.
 class TypedText

@@ -416,7 +416,7 @@ std::string BaseWebDevice::end_line(bool goes_on, bool may_send)
     const auto typed_number = has_typed_number_;
     const bool has_closed_list = has_closed_list_;
     TextFocus focus(browser());
-    TextFocus::Line line = focus.begin_line(false, true);
+    TextFocus::Line line = focus.begin_line(goes_on, {});
     if (line == TextFocus::Line::one) {
         wait_for_page();
         line = focus.begin_line(goes_on, may_send);
