@@ -487,7 +487,7 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 {
     show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
         <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
-        <input id=count role=spinbutton><input id=born><script>
+        <input id=count role=spinbutton><input id=born><input id=due role=combobox aria-haspopup=dialog><script>
         let kept = '';
         city.oninput = () => {
             const found = ['Neustadt', 'Neu', 'Zürich'].filter(one => one.startsWith(city.value));
@@ -498,9 +498,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         cities.onclick = event => { city.value = kept = event.target.innerText; cities.hidden = true; };
         city.onblur = () => { city.value = kept; cities.hidden = true; };
         count.onblur = () => { count.value = Math.min(parseFloat(count.value), 99); };
-        born.onblur = () => {
-            const [day, month, year] = born.value.split('.');
-            born.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
+        born.onblur = due.onblur = ({target}) => {
+            const [day, month, year] = target.value.split('.');
+            target.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
         };</script>)");
     const std::tuple<const char*, std::string, std::string, std::string> CASES[] = {
         {"city", "Neu\n", "", "Neu"},
@@ -514,6 +514,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         {"born", "3.4.1980", "", "1980-04-03"},
         {"born", "04.13.1980",
          "The field made '01.01.2001' of '04.13.1980'. Type the date as the field shows it.", "01.01.2001"},
+        {"due", "15.13.2027",
+         "The field made '01.01.2001' of '15.13.2027'. Type the date as the field shows it.", "01.01.2001"},
+        {"due", "15.7.2027", "", "2027-07-15"},
     };
     for (const auto& [field, text, fault, held] : CASES) {
         run(std::string(field) + ".focus(); " + field + ".select(); return ''");

@@ -359,7 +359,8 @@ const std::string QUESTION = DATES + R"(
         return '';
     const LISTS = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both], [aria-haspopup=listbox]';
     const NUMBERS = '[role=spinbutton], [type=number], [inputmode=numeric], [inputmode=decimal]';
-    typing.isList = field.matches(LISTS) && !field.list;
+    const opensCalendar = isDate(text) && field.matches('[aria-haspopup=dialog], [aria-haspopup=grid]');
+    typing.isList = field.matches(LISTS) && !field.list && !opensCalendar;
     const isQuestion = typing.isList ? entered && !(field.value && hasSent(typing))
                      : (field.matches(NUMBERS) && !/\p{L}/u.test(text)) || (field.type == 'text' && isDate(text));
     return isQuestion ? entered ? 'behind Enter' : 'at once' : '';)";
