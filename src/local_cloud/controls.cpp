@@ -551,10 +551,52 @@ bool is_named_area(const Frame& frame, const std::vector<Frame>& frames, const c
            });
 }
 
+// Most of a field may be covered by its selected text. What is behind that tells its colour.
+void uncover_selected(Frame& frame, const std::vector<Frame>& frames, const cv::Mat& picture)
+{
+    constexpr int MARGIN = 5, LEAST_REST = 16;
+    const cv::Rect& box = frame.box;
+    if (!frame.outlined || is_neutral(frame.colour))
+        return;
+    for (const Frame& other : frames) {
+        const cv::Rect &selected = other.box,
+                       rest(right(selected) + MARGIN, box.y + MARGIN,
+                            right(box) - right(selected) - 2 * MARGIN, box.height - 2 * MARGIN);
+        if (apart(other.colour, frame.colour) > 0 || !contains(box, selected) ||
+            selected.x - box.x > MARGIN || selected.y - box.y > MARGIN ||
+            bottom(box) - bottom(selected) > MARGIN || rest.width < LEAST_REST || rest.height <= 0)
+            continue;
+        const auto colour = picture.at<cv::Vec3b>(rest.tl());
+        if (!is_neutral(colour) || !drawn_in(picture, rest, colour).empty())
+            continue;
+        frame.colour = colour;
+        frame.even = true;
+        frame.is_dark_on_light = false;
+        return;
+    }
+}
+
+// A part of the row of a radio button on which the pointer rests, beside the frame of the focus.
+bool is_part_of_choice(const Frame& frame, const std::vector<Frame>& frames,
+                       const std::vector<Finding>& small)
+{
+    constexpr int BORDER = 2;
+    const cv::Rect& box = frame.box;
+    return frame.in_row && !frame.bordered && std::ranges::any_of(frames, [&](const Frame& row) {
+               return !row.bordered && !row.is_gap && row.colour == frame.colour &&
+                      row.box.width > box.width + BORDER && std::abs(row.box.y - box.y) <= BORDER &&
+                      std::abs(bottom(row.box) - bottom(box)) <= BORDER &&
+                      contains(grown(row.box, BORDER), box) &&
+                      std::ranges::any_of(small, [&](const Finding& control) {
+                          return contains(row.box, control.box) && right(control.box) <= box.x + BORDER;
+                      });
+           });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                               const std::vector<Finding>& words, const std::vector<Finding>& icons,
-                              double scale)
+                              const std::vector<Finding>& small, double scale)
 {
     const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale),
                                 selected = find_selected_parts(frames, words);
@@ -569,17 +611,19 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                frame.box.width <= scale * GREATEST_TOOL;
     };
     const std::vector<Frame> seen = frames;
-    for (Frame& frame : frames)
+    for (Frame& frame : frames) {
+        uncover_selected(frame, seen, picture);
         if (is_named_area(frame, seen, picture, words, scale)) {
             frame.goes_on = false;
             ++frame.border; // those of two fields stand side by side
         }
+    }
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all) && !has_grip(frame, picture, scale)) ||
-               is_cell_of_row(frame, all) || frame.is_gap || box.height < LEAST_HEIGHT ||
-               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 ||
+               is_cell_of_row(frame, all) || is_part_of_choice(frame, all, small) || frame.is_gap ||
+               box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height || is_disc(frame) ||
+               is_letter(box) || std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -696,7 +740,7 @@ std::vector<cv::Rect> find_editors(const std::vector<Frame>& frames, const std::
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    double scale)
 {
-    constexpr int BORDER = 2, GREATEST_BAR = 90, LEAST_ROOM = 50, GREATEST_FOOT = 40, LEAST_TOOLS = 3;
+    constexpr int BORDER = 5, GREATEST_BAR = 110, LEAST_ROOM = 50, GREATEST_FOOT = 40, LEAST_TOOLS = 3;
     constexpr std::size_t LONGEST_SIGN = 2;
     auto are_in_line = [&](const cv::Rect& whole, const cv::Rect& part) {
         return std::abs(part.x - whole.x) <= BORDER && std::abs(right(part) - right(whole)) <= BORDER;
@@ -720,16 +764,16 @@ std::vector<cv::Rect> find_editors(const std::vector<Frame>& frames, const std::
     std::vector<cv::Rect> editors;
     for (const Frame& whole : frames) {
         const cv::Rect& box = whole.box;
-        if (!whole.bordered || !whole.divided || whole.goes_on || whole.in_row ||
-            box.height > scale * GREATEST_AREA_HEIGHT)
+        if (!whole.bordered || whole.goes_on || whole.in_row || box.height > scale * GREATEST_AREA_HEIGHT)
             continue;
         for (const Frame& lower : frames) {
             const cv::Rect& room = lower.box;
             const cv::Rect bar(box.x, box.y, box.width, room.y - box.y);
-            if (are_in_line(box, room) && bar.height >= scale * LEAST_TOOL &&
-                bar.height <= scale * GREATEST_BAR && room.height >= scale * LEAST_ROOM &&
-                room.height > bar.height && bottom(room) <= bottom(box) + BORDER &&
-                bottom(box) - bottom(room) <= scale * GREATEST_FOOT && is_bar(bar) && is_room(room)) {
+            if ((whole.divided || lower.outlined) && are_in_line(box, room) &&
+                bar.height >= scale * LEAST_TOOL && bar.height <= scale * GREATEST_BAR &&
+                room.height >= scale * LEAST_ROOM && room.height > bar.height &&
+                bottom(room) <= bottom(box) + BORDER && bottom(box) - bottom(room) <= scale * GREATEST_FOOT &&
+                is_bar(bar) && is_room(room)) {
                 editors.push_back(room);
                 break;
             }
@@ -777,7 +821,7 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                                    const std::vector<Finding>& small, double scale)
 {
     std::vector<Finding> found;
-    for (const Frame& frame : candidates(frames, picture, words, icons, scale)) {
+    for (const Frame& frame : candidates(frames, picture, words, icons, small, scale)) {
         const Content content = content_of(frame, picture, words, icons, scale);
         if (is_panel(frame.box, content, small))
             continue;

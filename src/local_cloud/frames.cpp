@@ -74,6 +74,19 @@ bool is_one_thing(const cv::Mat& picture, const Frame& frame)
     return border == 4 || around == 4 || (border == 3 && around == 3);
 }
 
+// A field that goes on behind the edge of its window, beside which something else stands.
+bool is_cut_off(const cv::Mat& picture, const Sides& sides, const Frame& frame)
+{
+    constexpr int CLEAR = 24, ALIKE = 16, REACH = 12;
+    const cv::Rect& box = frame.box;
+    const FourColours border = side_colours(picture, frame, 0), around = side_colours(picture, frame, 2);
+    const auto [colour, inside] = common_colour(side_colours(picture, frame, -BORDER));
+    return inside == 4 && apart(around[0], around[BOTTOM]) <= ALIKE &&
+           apart(around[0], around[LEFT]) <= ALIKE && apart(border[0], border[LEFT]) <= ALIKE &&
+           apart(colour, around[0]) >= CLEAR && apart(colour, border[0]) >= CLEAR &&
+           sides.stands(right(box), box.y - REACH, bottom(box) + REACH);
+}
+
 // Frames whose tops and bottoms begin and end with them.
 std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
 {
@@ -95,7 +108,7 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
                 continue;
             Frame frame{.box = {cv::Point(left->x, top.y), cv::Point(right->x, below->y)},
                         .corner = std::max(left->corner, right->corner)};
-            if (!is_one_thing(picture, frame))
+            if (!is_one_thing(picture, frame) && !is_cut_off(picture, sides, frame))
                 continue;
             frames.push_back(frame);
             nearest = std::min(nearest, frame.box.height);

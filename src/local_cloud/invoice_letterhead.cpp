@@ -80,16 +80,17 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
     return best;
 }
 
-// "Dear Mrs Roe," speaks to who gets the letter.
 bool Letterhead::is_greeted(const Phrase& name) const
 {
     static const Regex GREETING(
         R"(^(?:liebe[rs]?|(?:sehr )?geehrte[rs]?|guten tag|hallo|dear|hello|hi|vazen[ya]|mil[ya]|dobry den)\b)");
-    const std::string last = name.words.back().plain;
-    return last.size() >= SHORTEST_KEY && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-               const std::string text = plain(line.text());
-               return GREETING.find(text) && text.find(last) != std::string::npos;
-           });
+    const std::string &first = name.words.front().plain, &last = name.words.back().plain;
+    return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+        return GREETING.find(plain(line.text())) && std::ranges::any_of(line.words, [&](const auto& word) {
+                   return !word.plain.empty() &&
+                          (word.plain == first || (word.plain == last && last.size() >= SHORTEST_KEY));
+               });
+    });
 }
 
 int Letterhead::evidence(const Phrase& name) const

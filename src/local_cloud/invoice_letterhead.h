@@ -18,11 +18,12 @@ public:
 
     bool is_logo(const Phrase& name) const; // by its letters, which no address has
 
+    bool is_greeted(const Phrase& name) const; // "Dear Mrs Roe," speaks to who gets the letter
+
     // Two rows of one name in large letters.
     bool is_broken(const Phrase& upper, const Phrase& lower) const;
 
 private:
-    bool is_greeted(const Phrase& name) const;
     bool is_again(const Phrase& name) const;
     bool is_near_contact(const Phrase& name) const;
 

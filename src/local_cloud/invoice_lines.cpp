@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_lines.h"
 
+#include "local_cloud/invoice_headings.h"
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
@@ -17,6 +18,7 @@ constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
 constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
+constexpr int WIDEST_MARGIN = 4;         // between a centred head and its value, in heights
 constexpr int LINES_BELOW = 3;           // so far below its label a value may stand, in heights of the label
 
 struct Label
@@ -107,8 +109,10 @@ InvoiceLine line_of(Phrase phrase)
                                                       "our",  "vase",   "nase"};
     // Of an invoice, before its name: "Zálohová faktura č."
     static const std::vector<std::string_view> KINDS{
-        "zalohova",     "konecna", "vydana", "opravny", "zjednoduseny", "final",    "sales", "service",
-        "subscription", "job",     "repair", "fee",     "fortlaufende", "laufende", "lfd"};
+        "zalohova", "konecna",      "vydana",  "opravny",  "zjednoduseny", "final",        "sales",
+        "service",  "subscription", "job",     "repair",   "fee",          "fortlaufende", "laufende",
+        "lfd",      "freight",      "utility", "water",    "energy",       "electricity",  "gas",
+        "hotel",    "guest",        "monthly", "progress", "interim"};
     InvoiceLine line{std::move(phrase)};
     const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
     const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
@@ -123,6 +127,10 @@ InvoiceLine line_of(Phrase phrase)
                 line.label_length = length + start;
             }
         }
+    if (const Heading heading = heading_in(line); heading.length > line.label_length) {
+        line.label = heading.label;
+        line.label_length = heading.length;
+    }
     add_translation(line);
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();
@@ -142,7 +150,8 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
     auto is_of = [](const Labels& labels, const Label& label) {
         return std::ranges::find(labels, label.text) != labels.end();
     };
-    if (phrase.words[word].box.text == "%") // which belongs to the "19" of "19 % VAT"
+    // Which belongs to the "19" of "19 % VAT", or ends "(contract 12)".
+    if (phrase.words[word].box.text == "%" || phrase.words[word].box.text == ")")
         return false;
     static const Regex ORDINAL(R"(^\d\d?$)"); // "less 1. Teilrechnung Nr. 4711" is about another invoice
     const std::string& last = phrase.words[word - 1].box.text;
@@ -265,6 +274,29 @@ bool InvoiceLines::is_whole(const InvoiceLine& value) const
     return !is_part(value) && !goes_on_below(label ? *label : value, value);
 }
 
+const InvoiceLine* InvoiceLines::in_column(const InvoiceLine& head) const
+{
+    const int height = head.area.height();
+    auto distance = [](const InvoiceLine& one, const InvoiceLine& other) {
+        return std::max(one.area.x_min - other.area.x_max, other.area.x_min - one.area.x_max);
+    };
+    auto nearest_in_row = [&](const InvoiceLine& from, int y_min, int y_max) {
+        const InvoiceLine* best = nullptr;
+        for (const InvoiceLine& line : lines_)
+            if (const int middle = line.area.center_point().y;
+                line.page == from.page && middle > y_min && middle < y_max &&
+                (!best || distance(line, from) < distance(*best, from)))
+                best = &line;
+        return best;
+    };
+    const InvoiceLine* value =
+        head.is_label() ? nearest_in_row(head, head.area.y_max, head.area.y_max + LINES_BELOW * height)
+                        : nullptr;
+    const bool is_its = value && distance(*value, head) < WIDEST_MARGIN * height &&
+                        nearest_in_row(*value, head.area.y_min, head.area.y_max) == &head;
+    return is_its ? value : nullptr;
+}
+
 bool InvoiceLines::answers_another(const InvoiceLine& line) const
 {
     const InvoiceLine* left = left_of(line);
@@ -307,8 +339,18 @@ Phrase InvoiceLines::whole_row(const InvoiceLine& line) const
     return row_from(*first);
 }
 
+const InvoiceLine* InvoiceLines::next_row(const InvoiceLine& line) const
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return below(*first);
+}
+
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
 {
+    if (const InvoiceLine* next = &line + 1; next < lines_.data() + lines_.size() && next->is_continued)
+        return next; // even if they touch
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? area.x_min - line.area.x_max : -1;
@@ -317,6 +359,8 @@ const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
 
 const InvoiceLine* InvoiceLines::left_of(const InvoiceLine& line) const
 {
+    if (line.is_continued)
+        return &line - 1;
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? line.area.x_min - area.x_max : -1;

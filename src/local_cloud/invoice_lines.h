@@ -4,6 +4,7 @@
 #include "local_cloud/phrases.h"
 #include "tarvik/cloud/invoice.h"
 
+#include <cstdlib>
 #include <functional>
 #include <type_traits>
 
@@ -35,6 +36,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
+    const InvoiceLine*
+    next_row(const InvoiceLine& line) const;               // that goes on where the row with this one ends
     Phrase row_from(const InvoiceLine& line) const;        // with what signs part it from behind it,
     Phrase whole_row(const InvoiceLine& line) const;       // and before it
     bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
@@ -86,10 +89,13 @@ private:
         if (!line.is_label() && goes_on_below(line, line))
             return {};
         const InvoiceLine* value = below(line);
+        if (!value)
+            return parsed(line, in_column(line), parse);
         // Narrow columns may have run together.
-        const bool begins_elsewhere =
-            value && value->words.front().box.x_max < line.area.x_min - line.area.height();
-        return parsed(line, begins_elsewhere || (value && answers_another(*value)) ? nullptr : value, parse);
+        const int height = line.area.height();
+        const bool begins_elsewhere = value->words.front().box.x_max < line.area.x_min - height &&
+                                      std::abs(value->area.x_max - line.area.x_max) > height;
+        return parsed(line, begins_elsewhere || answers_another(*value) ? nullptr : value, parse);
     }
     template <class Parse>
     Field<Parse> parsed(const InvoiceLine& label, const InvoiceLine* line, Parse parse) const
@@ -102,6 +108,7 @@ private:
     static bool says_more(const InvoiceLine& line); // so that its label may mean something else
     bool is_part(const InvoiceLine& line) const;    // of a number that goes on elsewhere, or of a rate
     bool goes_on_below(const InvoiceLine& label, const InvoiceLine& value) const; // "RE 2026" above "4711"
+    const InvoiceLine* in_column(const InvoiceLine& head) const; // that stands left below a centred head
     bool answers_another(const InvoiceLine& line) const; // label, which stands before it: "Phone: 555 0101"
 
     // Of those that the distance counts; a negative one does not.

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_mentions.h"
 
+#include "local_cloud/invoice_headings.h"
 #include "local_cloud/invoice_letterhead.h"
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_tax_ids.h"
@@ -58,19 +59,29 @@ bool begins_like_sum(const InvoiceLine& line)
 }
 
 // "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak",
-// "Evangelische" above "Kirchengemeinde", "Gasthaus" above "Zum Hirschen".
+// "Evangelische" above "Kirchengemeinde", "Gasthaus" above "Zum Hirschen", "Rotes Kreuz" above "Kreisverband
+// Kiel".
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
-    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a|für|for|of|of the|der|des|pro))$)"),
-        GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
+    static const Regex OPEN(
+        R"((?:&|\+|-|\b(?:für|der|des) [[:lower:]]+e[nr]?|\b(?:und|and|a|für|for|of|of the|der|des|pro|am|im|in|in the|an der|bei|zum|zur|vom|u|v|ve|na|nad|pod|při|at|at the|near|(?i:gebr\.?|gebrüder|familie|st\.|saint|sankt|sv\.)))$)"),
+        GOES_ON(
+            R"(^(?:&|\+|(?:und|and|für|des|der|of|for|pro|zum|zur|am|im(?! Haus)|při)\b|)"
+            R"((?i:(?:kreis|orts|landes|bezirks|regional|stadt|diözesan|zweig|gau)(?:verband|verein|gruppe|stelle)|sektion|(?:oblastní|místní|základní|krajská) (?:spolek|organizace|skupina|sdružení))\b))"),
         OF_WHOM(R"( [[:upper:]][[:lower:]]+(?:ischer|licher|eutscher)$)"), // "Verband Deutscher"
         ADJECTIVE(
             R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
-        PLACE_ALONE(
-            R"(^(?i:[[:alpha:]]*(?:praxis|ordination|verwaltung|zentrum|heim|residenz|klinik|agentur|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|škola|školka|knihovna|muzeum|divadlo))$)"),
+        KIND_ALONE( // with adjectives, but without a name
+            R"(^(?i:(?:[^\W\d]+(?:ische|liche|ige|ierte)[rns]? |(?:ev|evang|kath|röm)\.-?(?:kath\.)? ?|[^\W\d]+(?:ský|ská|ské|cký|cká|cké|ní|ný|ná|né) )*(?:)"
+            R"((?:praxis|büro|institut|studio|kanzlei|zentrum|atelier|agentur|werkstatt|fachgeschäft|fachbetrieb|planungsbüro|ingenieurbüro) für (?:[^\W\d]+(?:, | und | & ))*[^\W\d]+|)"
+            R"([[:alpha:]-]*(?:praxis|ordination|verwaltung|unternehmen|unternehmung|geschäft|laden|markt|center|zentrum|heim|residenz|klinik|agentur|kanzlei|büro|gasthaus|gasthof|wirtshaus|gaststätte|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|schule|kindergarten|kita|bücherei|feuerwehr|museum|galerie|theater|verlag|verein|)"
+            R"(bäckerei|gärtnerei|tischlerei|schreinerei|schlosserei|spenglerei|druckerei|fleischerei|metzgerei|fleischhauerei|konditorei|brauerei|brennerei|kellerei|molkerei|käserei|wäscherei|näherei|schneiderei|glaserei|zimmerei|malerei|sattlerei|töpferei|fischerei|imkerei|werkstatt|werkstätte|betrieb|handlung|handel|)"
+            R"(salon|studio|atelier|kiosk|imbiss|bistro|pizzeria|kneipe|eisdiele|eiscafé|trafik|tankstelle|fahrschule|musikschule|tanzschule|spedition|reitstall|gemeinde|gemeindeamt|pfarre|pfarrei|pfarramt|genossenschaft|lagerhaus|maschinenring|stiftung)|stadt|)"
+            R"(ordinace|kancelář|hostinec|hospoda|penzion|restaurace|lékárna|škola|školka|knihovna|muzeum|divadlo|[^\W\d]+(?:nářství|řství|ctví|nictví)|cukrárna|kavárna|pekárna|prádelna|prodejna|tiskárna|autoservis|autodoprava|potraviny|obec|město|městys|farnost|statek|farma|úřad|spolek|sbor dobrovolných hasičů|jednota|)"
+            R"(parish council|parochial church council|pcc|friends of))$)"),
         OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
-    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
-            is_name(lower)) ||
+    return (KIND_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text()) &&
+            is_name(lower) && !lower.text().starts_with(upper.text())) ||
            ADJECTIVE.find(upper.text()) || OF_WHOM.find(upper.text()) ||
            begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
            OPEN.find(upper.text()) || GOES_ON.find(lower.text());
@@ -83,6 +94,8 @@ std::pair<Role, std::size_t> role_of(std::string_view label)
     for (const auto& [labels, role] : roles)
         if (auto found = std::ranges::find(*labels, label); found != labels->end())
             return {role, found - labels->begin()};
+    if (label == SERVED_PERSON)
+        return {Role::customer, CUSTOMER.size()};
     return {Role::unknown, 0};
 }
 
@@ -90,7 +103,7 @@ std::pair<Role, std::size_t> role_of(std::string_view label)
 bool is_house(const std::string& text, const std::string& street)
 {
     static const Regex HOUSE(
-        R"(^(?:The )?Old [^ ]+$|\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
+        R"(^(?:The )?Old [^ ]+$|\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Vicarage|Lodge|Court|Wharf|Estate|(?:Business|Retail|Trading|Science) Park|Buildings?|Tower|Floor|Works|Mills?|Centre|Chambers|Maltings|Granary|Villa|Grange|Arcade|Depot)$)");
     return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
 }
 
@@ -98,7 +111,7 @@ bool is_house(const std::string& text, const std::string& street)
 bool is_weak_label(const InvoiceLine& line)
 {
     static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
-    return std::ranges::count(WEAK, line.label) > 0 && !line.has_colon();
+    return line.label == SERVED_PERSON || (std::ranges::count(WEAK, line.label) > 0 && !line.has_colon());
 }
 
 bool ends_with_street(Phrase phrase, std::size_t end)
@@ -203,8 +216,11 @@ public:
             read_heading(line);
         for (const Piece& piece : pieces_)
             add_company(piece);
-        for (Mention& mention : found_)
+        for (Mention& mention : found_) {
             mention.evidence += evidence(mention);
+            if (mention.rank == CUSTOMER.size() && is_headline(mention.name)) // "Mr & Mrs Doe" let a house
+                mention.role = Role::unknown;
+        }
         leave_out_assignees();
         std::vector<Area> of_others;
         for (Mention& mention : found_) {
@@ -284,6 +300,9 @@ private:
     // "Total Fitness Ltd" has none.
     bool has_label(const InvoiceLine& line) const
     {
+        static const Regex NAME(R"(^\d{1,3} [[:upper:]][[:lower:]]+$)"); // "Number 9 Café"
+        if (std::ranges::count(LONE_NUMBER, line.label) && !line.has_colon() && NAME.find(line.value()))
+            return false;
         return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
                (!begins_like_sum(line) || is_sum(line)) &&
                (role_of(line.label).first != Role::unknown || line.is_label() ||
@@ -362,14 +381,36 @@ private:
             ++street;
         if (street == start || street == town || start == town)
             return;
-        const Phrase own = name_in(pieces_[name_in_row(start, std::min(street, town))]);
+        std::size_t name = name_in_row(start, std::min(street, town));
+        Phrase whole = pieces_[name];
+        while (name > start && are_one(pieces_[name - 1], whole)) // "Praxis für Ergotherapie, Eva Muster"
+            whole = joined(pieces_[--name], whole);
+        while (++name < std::min(street, town) && are_one(whole, pieces_[name]))
+            whole = joined(std::move(whole), pieces_[name]);
+        Phrase own = name_in(std::move(whole));
         const Piece* above = row_above(pieces_[start]);
-        const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
-        if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
+        Area area = united(pieces_[town].area, pieces_[start].area);
+        // "Abteilung Fußball, Parkweg 1, 04838 Eilenburg" below "SV Muster e.V.", "Orchard End, Pound Lane,
+        // York" below "Jane Doe"
+        if (above && is_name(*above) && !has_legal_form(own.text()) && !is_somebody(own.text()) &&
+            name_key(own.text()).find(name_key(above->text())) == std::string::npos &&
+            letter_height(*above) > LARGER_LETTERS * letter_height(own)) {
+            Phrase headline = *above;
+            for (const Piece* row = row_above(*above);
+                 row && is_name(*row) && !has_legal_form(row->text()) &&
+                 std::abs(letter_height(*row) - letter_height(*above)) <= 2;
+                 row = row_above(*row))
+                headline = joined(lines_.row_from(*row->line), headline); // "Büro für Bau, Statik und Umwelt"
+            own = name_in(headline);
+            area = united(area, headline.area);
+        }
+        const bool has_company_above = above && has_legal_form(above->text()) && is_name(*above);
+        if (!is_name(own) || is_house(own.text(), has_company_above ? "" : pieces_[street].text()) ||
+            (is_bank(own.text()) && !has_legal_form(own.text()) && is_beside_account(own)))
             return;
-        Mention mention{.name = own, .area = united(pieces_[town].area, own.area), .is_in_row = true};
+        Mention mention{.name = own, .area = area, .is_in_row = true};
         set_address(mention, pieces_[street], pieces_[town]);
-        if (begins_with_salutation(pieces_[start].text()))
+        if (begins_with_salutation(pieces_[start].text()) || is_salutation(pieces_[start].text()))
             set_addressee(mention);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
@@ -384,7 +425,10 @@ private:
         for (std::size_t i = start; i < street; ++i)
             if (has_legal_form(pieces_[i].text()))
                 return i;
-        return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
+        std::size_t name = start; // behind "Accounts Payable"
+        while (name + 1 < street && !is_name(pieces_[name]))
+            ++name;
+        return pieces_[name].words.size() <= WORDS_OF_NAME ? name : street - 1;
     }
 
     // Name, street and town one below the other.
@@ -397,22 +441,25 @@ private:
         const bool is_column_of_towns =
             rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text());
         const std::optional<std::size_t> street = street_in(rows, start, town);
-        if (is_column_of_towns || !street || *street + 1 >= rows.size())
+        if (is_column_of_towns || !street || *street + 1 >= rows.size() ||
+            rows[*street]->words.size() > WORDS_OF_NAME) // a sentence
             return;
         const std::size_t name = name_row(rows, *street);
         if (!is_name(*rows[name]) || begins_list(*rows[name]) ||
-            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
+            (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text()) &&
+             is_beside_account(*rows[name])))
             return;
         Mention mention{
             .name = name_in(whole_name(rows, name, *street)), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[*street], pieces_[town]);
-        const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+        const bool is_addressed = std::ranges::any_of(rows, [&](const Piece* row) {
             static const Regex CLERK(
                 R"([/,–-] ?(?:Herrn?|Frau|Mr|Mrs|Ms|pan|paní)\b)"); // "Einkauf / Frau Muster"
-            return is_salutation(row->text()) || is_attention(row->text()) ||
-                   begins_with_salutation(row->text()) || CLERK.find(row->text());
+            return !letterhead_.is_logo(*row) &&
+                   (is_salutation(row->text()) || is_attention(row->text()) ||
+                    begins_with_salutation(row->text()) || CLERK.find(row->text()));
         });
         if (is_addressed)
             set_addressee(mention);
@@ -461,13 +508,25 @@ private:
     // Which row above the street the name begins with.
     std::size_t name_row(const std::vector<const Piece*>& rows, std::size_t street) const
     {
-        static const Regex CAPITAL("[[:upper:]]");
+        static const Regex CAPITAL("[[:upper:]]"), INITIALS("^[[:upper:]]{2,4}$");
+        // English names have capitals only, but "Responsible party" doesn't.
+        static const Regex SMALL_WORD(
+            R"(^[[:upper:]].* (?!(?:and|the|for|with|from|near|upon|under|over|trading|formerly|dba)\b)[[:lower:]]{3,}\b)"),
+            ENGLISH(R"(\b[A-Z]{1,2}\d[A-Z\d]? ?(?:\d[A-Z]{2}|[A-Z\d]{4})$)");
+        const std::string town = rows[0]->text();
+        const bool is_english = is_american_town(town) || ENGLISH.find(town);
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) ||
+                (is_english && SMALL_WORD.find(rows[name]->text()) && !has_legal_form(rows[name]->text())) ||
                 begins_list(*rows[name]) || // a logo says less than the name below it
-                (!CAPITAL.find(rows[name]->text()) && rows[name - 1]->words.size() > 1 &&
-                 is_name(*rows[name - 1])) ||
+                (rows[name]->words.size() == 1 && rows[name - 1]->words.size() > 1 && // an unknown heading
+                 is_name(*rows[name - 1]) && !is_street(rows[name - 1]->text()) &&
+                 !letterhead_.is_logo(*rows[name]) && !has_legal_form(rows[name]->text())) ||
+                ((!CAPITAL.find(rows[name]->text()) ||
+                  (INITIALS.find(rows[name]->text()) &&
+                   letter_height(*rows[name]) > LARGER_LETTERS * letter_height(*rows[name - 1]))) &&
+                 rows[name - 1]->words.size() > 1 && is_name(*rows[name - 1])) ||
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -479,10 +538,17 @@ private:
         }
         while (name + 1 < rows.size() && is_name(*rows[name + 1]) && are_one(*rows[name + 1], *rows[name]))
             ++name;
+        auto names_clerk = [&](const Piece& row, const Piece& next) {
+            return begins_with_salutation(row.text()) ||
+                   (letterhead_.is_greeted(row) && !letterhead_.is_greeted(next) &&
+                    !has_legal_form(row.text()) && !is_somebody(row.text()));
+        };
         if (name > street + 1) // "Mrs Doe" works for the business below her
             if (const std::string below = rows[name - 1]->text();
-                begins_with_salutation(rows[name]->text()) && is_name(*rows[name - 1]) &&
-                is_somebody(below) && !is_house(below, ""))
+                names_clerk(*rows[name], *rows[name - 1]) && is_name(*rows[name - 1]) && !has_digits(below) &&
+                !is_house(below, "") &&
+                (is_somebody(below) ||
+                 (is_english && has_digits(rows[street]->text())))) // or else it is the house's
                 --name;
         return name;
     }
@@ -492,11 +558,14 @@ private:
     {
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
         static const Regex NAMED_BY_HOUSE(
-            R"(^(?:Společenství vlastníků|SVJ|WEG|(?:Wohnungs)?[Ee]igentümergemeinschaft|Hausgemeinschaft)\b)");
+            R"(^(?:Společenství vlastníků|Bytové družstvo|SVJ|WEG|(?:Wohnungs)?[Ee]igentümergemeinschaft|Hausgemeinschaft)\b)");
         const InvoiceLine& line = *rows[first]->line;
         Phrase whole = *rows[first];
-        if (line.label.empty() && NAMED_BY_HOUSE.find(line.text()))
+        if (line.label.empty() && NAMED_BY_HOUSE.find(line.text())) {
             whole = lines_.row_from(line);
+            if (first > street + 1 && !has_digits(whole.text()) && is_street(rows[first - 1]->text()))
+                return joined(std::move(whole), lines_.row_from(*rows[first - 1]->line));
+        }
         for (std::size_t i = first; i > street + 1; --i) {
             const Piece &row = *rows[i], &next = *rows[i - 1];
             const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
@@ -508,7 +577,19 @@ private:
                 whole = behind_title(lines_.whole_row(*row.line));
             whole = joined(std::move(whole), next);
         }
-        return whole;
+        return with_form_behind(std::move(whole));
+    }
+
+    // Old programs leave two blanks before it: "Hans Muster  e.U."
+    Phrase with_form_behind(Phrase name) const
+    {
+        for (const InvoiceLine& line : lines_.all())
+            if (const int gap = line.area.x_min - name.words.back().box.x_max;
+                line.page == name.page && share_row(line.area, name.words.back().box) && gap > 0 &&
+                gap < WIDE_BLANK * line.area.height() && !has_legal_form(name.text()) &&
+                begins_with_legal_form(line.text()))
+                return joined(std::move(name), line);
+        return name;
     }
 
     // Old programs leave two blanks: "Ing.  Hans Muster".
@@ -544,9 +625,22 @@ private:
         }
     }
 
+    // "Kunde: Muster GmbH", below which the address may begin at the heading.
+    static bool is_answered_heading(const InvoiceLine& line)
+    {
+        return line.has_colon() && !line.is_label() && role_of(line.label).first != Role::unknown;
+    }
+    static bool is_answer(const Piece& piece)
+    {
+        return is_answered_heading(*piece.line) && !piece.is_continued &&
+               piece.area.x_min > piece.line->area.x_min;
+    }
+
     // The one above it in the same paragraph.
     const Piece* row_above(const Piece& row)
     {
+        if (is_answer(row))
+            return nullptr;
         const Piece *nearest = nullptr, *indented = nullptr;
         const bool is_apart = is_town(row.text());
         const Area whole = lines_.row_from(*row.line).area;
@@ -558,25 +652,49 @@ private:
                 std::min(gap * height,
                          std::max(gap, ABOVE_SMALLER) * std::min(row.area.height(), piece.area.height()));
             if (piece.is_continued || piece.page != row.page ||
+                (is_answered_heading(*piece.line) && !is_answer(piece)) ||
                 piece.area.center_point().y >= row.area.y_min || row.area.y_min - piece.area.y_max >= widest)
                 continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
             const Area other = lines_.row_from(*piece.line).area;
             const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
+                                    (is_answer(piece) && meet(piece.line->area.x_min, row.area.x_min)) ||
                                     meet(other.x_max, whole.x_max) ||
                                     meet(other.center_point().x, whole.center_point().x);
             const int indent = piece.area.x_min - row.area.x_min; // where a scan has lost a word
             const Piece*& found = is_aligned ? nearest : indented;
-            if ((is_aligned || (indent > 0 && indent < WIDEST_INDENT * height)) &&
+            if ((is_aligned || (indent > 0 && indent < WIDEST_INDENT * row.area.height())) &&
                 (!found || piece.area.y_max > found->area.y_max))
                 found = &piece;
         }
         nearest = nearest ? nearest : indented;
-        const bool is_end = !nearest || has_label(*nearest->line) || is_title(*nearest) || at(*nearest) ||
+        const bool is_end = !nearest || (has_label(*nearest->line) && !is_answer(*nearest)) ||
+                            is_beside_heading(*nearest->line) || is_title(*nearest) || at(*nearest) ||
                             tells_contact(nearest->text()) ||
                             (nearest->area.height() < SMALL_PRINT * row.area.height() &&
                              !begins_with_salutation(nearest->text()));
         return is_end ? nullptr : nearest;
+    }
+
+    // "Ehrengast" beside "Rechnungssteller", each above a name
+    bool is_beside_heading(const InvoiceLine& line) const
+    {
+        constexpr std::size_t WORDS_OF_HEADING = 4;
+        auto heads_name = [&](const InvoiceLine& heading) {
+            const InvoiceLine *below = lines_.below(heading), *right = lines_.right_of(heading);
+            return below && !(right && has_digits(right->text())) && names_party(*below) &&
+                   std::abs(below->area.x_min - heading.area.x_min) < heading.area.height() / 2 &&
+                   below->area.y_min - heading.area.y_max < heading.area.height() && below->label.empty() &&
+                   is_name(*below);
+        };
+        return !line.is_label() && line.words.size() <= WORDS_OF_HEADING && !has_digits(line.text()) &&
+               !has_legal_form(line.text()) && heads_name(line) &&
+               std::ranges::any_of(lines_.all(), [&](const InvoiceLine& other) {
+                   return other.page == line.page && other.is_label() && !is_weak_label(other) &&
+                          std::abs(other.area.y_max - line.area.y_max) <= 2 &&
+                          std::abs(other.area.height() - line.area.height()) <= 2 &&
+                          role_of(other.label).first != Role::unknown && heads_name(other);
+               });
     }
 
     static bool names_account(const InvoiceLine& line)
@@ -598,6 +716,19 @@ private:
         });
     }
 
+    // As the address of a bank where the money goes, not of one that gets an invoice.
+    bool is_beside_account(const Phrase& bank) const
+    {
+        static const Regex ACCOUNT(
+            R"(\b(?:iban|bic|swift|sort(?:ing)? code|routing|aba|blz|konto|kontonummer|account no|account number|ucet|uctu)\b)");
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return line.page == bank.page && line.area.x_min < bank.area.x_max &&
+                   line.area.x_max > bank.area.x_min &&
+                   std::abs(line.area.y_min - bank.area.y_min) < ROWS_OF_BANK * bank.area.height() &&
+                   ACCOUNT.find(plain(line.text()));
+        });
+    }
+
     // "Bill to:" and the name behind it, below it or right of it.
     void read_heading(const InvoiceLine& line)
     {
@@ -606,13 +737,14 @@ private:
         if (role == Role::unknown || (has_value && !line.has_colon()) ||
             (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
             line.text().ends_with('#') ||                                    // "Customer #"
+            (is_weak_label(line) && letterhead_.is_logo(line)) ||            // "PRO"
             (role == Role::vendor && names_account(line) && !is_near_account(line)))
             return;
         const Phrase* name = nullptr;
         if (has_value) {
             auto value = std::ranges::find_if(
                 pieces_, [&](const Piece& p) { return p.line == &line && p.area.x_min > line.area.x_min; });
-            name = value != pieces_.end() && is_name(*value) ? &*value : nullptr;
+            name = value != pieces_.end() && (is_name(*value) || at(*value)) ? &*value : nullptr;
         } else {
             const InvoiceLine *right = first_right_of(line), *below = lines_.below(line);
             auto named_in = [&](const InvoiceLine* place) {
@@ -652,7 +784,9 @@ private:
     // "Customer" may head a column, and "to" end a sentence.
     static bool names_party(const Phrase& name)
     {
-        return has_legal_form(name.text()) || (name.words.size() > 1 && !has_digits(name.text()));
+        const std::string text = name.text();
+        return has_legal_form(text) ||
+               (name.words.size() > 1 && !has_digits(text) && !is_street(text) && !is_bank(text));
     }
 
     // The first of the rows beside whose middle the heading stands.
@@ -691,7 +825,8 @@ private:
     {
         const std::string text = piece.text();
         if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
-            is_in_table(*piece.line) || has_label(*piece.line))
+            is_in_table(*piece.line) ||
+            (has_label(*piece.line) && piece.line->label != SERVED_PERSON)) // "Empfänger: Muster GmbH"
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
         Phrase whole = name_in(piece);
@@ -767,6 +902,8 @@ private:
         int result = mention.is_in_row ? 4 : 0;
         if (is_letterhead(mention))
             result += 2;
+        if (has_logo(mention.name))
+            result += 3;
         bool is_below_total = false;
         Area area = mention.area;
         for (const InvoiceLine& line : lines_.all()) {
@@ -783,7 +920,7 @@ private:
                 share_row(line.area, area) && line.area.x_min > area.x_min &&
                 (line.is_continued || line.area.x_min - area.x_max < WIDEST_GAP * line.area.height());
             if (is_there && (is_below || is_behind)) {
-                const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
+                const bool has_tax_id = std::ranges::count(TAX_NUMBER, line.label) ||
                                         european_tax_number_in(is_below ? text : line.text());
                 if (tells_contact(is_below ? text : line.text()) || has_tax_id) {
                     result += has_tax_id ? 1 : 2;
@@ -800,6 +937,31 @@ private:
                               line.area.y_max < mention.area.y_min;
         }
         return result + (is_below_total ? 3 : 0);
+    }
+
+    // Somewhere in very large letters.
+    bool is_headline(const Phrase& name) const
+    {
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return letterhead_.is_logo(line) && name_key(line.text()) == name_key(name.text());
+        });
+    }
+
+    // A part of a company's name or its initials in larger letters.
+    bool has_logo(const Phrase& phrase) const
+    {
+        const std::string name = phrase.text();
+        constexpr std::size_t SHORTEST_PART = 4, SHORTEST_INITIALS = 3;
+        std::string initials;
+        for (const std::string& word : split(without_legal_form(name), " "))
+            initials += name_key(word).substr(0, 1);
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const std::string logo = name_key(line.text());
+            return line.page == 0 && letter_height(line) > LARGER_LETTERS * letter_height(phrase) &&
+                   has_legal_form(name) &&
+                   ((logo.size() >= SHORTEST_PART && name_key(name).starts_with(logo)) ||
+                    (logo.size() >= SHORTEST_INITIALS && initials.starts_with(logo)));
+        });
     }
 
     // Above all addresses, in larger letters than they have.

@@ -10,13 +10,13 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
+constexpr std::size_t LONGEST_NAME = 120; // bytes; what is longer is a sentence
 
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
     R"((?:Gesellschaft )?m\. ?b\. ?H\.?|g?G(?:es|en)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|g?UG(?: ?\((?i:haft)\w*\)?)?|)"
-    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
+    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|Gen|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
     R"((?:[Aa]kciová|[Kk]omanditní|[Vv]eřejná obchodní) společnost|[Ss]polečnost s ručením omezeným|(?:Aktien|Kommandit)gesellschaft|[Oo]ffene Handelsgesellschaft|)"
     R"(Gesellschaft (?:mit beschränkter Haftung|bürgerlichen Rechts)|[Ee]ingetragener? (?:Verein|Genossenschaft|Kaufmann|Kauffrau)|)"
@@ -82,7 +82,7 @@ std::string with_whole_legal_form(const std::string& name)
 bool names_trade_alone(const std::string& text)
 {
     static const Regex TRADES(
-        R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|agentur|)"
+        R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|agentur|bereitstellung|dienstleistung|dienstleistungen|überlassung|)"
         R"(structural|civil|mechanical|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
@@ -105,7 +105,7 @@ bool is_somebody(const std::string& text)
             R"(gardens?|nursery|farms?|farm shop|bakery|butchers?|grocers?|catering|cafe|inn|arms|tavern|pub|hotel|restaurant|kitchen|shop|stores?|supplies|supply|tools?|hire|rentals?|motors?|garage|auto|tyres?|tires?|haulage|transport|)"
             R"(trucking|cleaning|services?|solutions|consulting|consultancy|design|designs|studios?|photography|translations?|editorial|illustration|printing|press|books?|solicitors?|attorneys?|law|accountants?|accounting|bookkeeping|)"
             R"(surveyors?|surveying|architects?|engineers?|engineering|clinic|surgery|practice|dental|dentistry|veterinary|vets?|physiotherapy|therapy|pharmacy|school|college|academy|university|church|parish|council|town|city|county|)"
-            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea ?rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
+            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?|tea ?rooms?|coffee|deli|salon|barbers?|hair|beauty|gym|fitness|dance|music|piano|pottery|crafts?|gifts?|florists?|flowers|funerals?|taxis?|travel|hoa|poa|pta|homeowners|condominiums?|apartments|brewing|brewery|roasters|laundromat|laundry|furniture|kitchens|bathrooms|tiling|carpets|curtains|interiors|bridal|jewell?ers|jewell?ery|opticians|estates|lettings|properties|wines|bakers|cakes|toys|pets|grooming|signs|graphics|media|films|records|software|systems|security|alarms|locksmiths|removals|storage|recycling|scaffolding|paving|dairy|meats|seafood|poultry|honey|foods|bistro|diner|grill|brasserie|lodge|institute|department|police|museums?|hospital|hospice|housing|tours|boats?|marquees?|events|cycles|bikes?|kennels|stables)\b)"),
         CZECH(
             R"((?:[sc]tvi|[sc]tvo|arna|arstvi|servis|doprava|autodoprava|stavby|stavebniny|elektro|instalace|zahradnictvi|pila|mlyn|hospoda|hostinec|restaurace|penzion|hotel|kavarna|cukrarna|lekarna|ordinace|kancelar|)"
             R"(advokat|advokatka|notar|notarka|architekt|ucetni|preklady|fotografie|grafika|atelier|studio|farnost|sbor|obec|mesto|mestys|skola|skolka|univerzita|ustav|knihovna|muzeum|divadlo|spolek|klub|svaz|asociace|druzstvo|spolecenstvi|synove|syn|bratri|statek|farma|vinarstvi|pivovar)\b)");
@@ -192,8 +192,9 @@ int letter_height(const Phrase& phrase)
 bool is_beside_party(const std::string& text)
 {
     static const Regex SOMEBODY_ELSE(
+        R"(\b(?:Schlichtungsstelle|Verbraucherzentrale|Bundesnetzagentur|Ombudsman|Ombudsstelle|Aufsichtsbehörde)\b|^Berufshaftpflicht|)"
         R"((?i:\bphg\b|\bkomplementär|\bpers[^ ]* haft)|^(?:HR[AB]|FN|Amtsgericht|Registergericht)\b|)"
-        R"(^(?i:vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|p\. ?a\.|p\.? ?adr|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
+        R"(^(?i:i\. ?[av]\.|ppa\b|gez\.|vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|p\. ?a\.|p\.? ?adr|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
     return is_attention(text) || SOMEBODY_ELSE.find(text);
 }
 
@@ -207,9 +208,16 @@ bool has_mail_address(const std::string& text)
 bool is_name(const Phrase& phrase)
 {
     static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"),
+        NUMBERED_DEPARTMENT(
+            R"(^(?i:(?:fach|geschäfts)bereich|fachdienst|sachgebiet|dezernat|referat|abteilung|abt\.|odbor|oddělení|úsek|dept\.?)\b)"),
         DEPARTMENT(
-            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
-            R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
+            R"(^(?i:(?:the )?(?:(?:hon|honorary|deputy|acting|general|managing|finance|company|club|parish|town|estates?|practice|school|church|surgery|office|facilities|site|property|business|chief|executive|head|senior|vice|catering|bar|events?)\b[ .-]*)*)"
+            R"((?:trustees?|treasurer|secretary|clerk|managers?|directors?|owners?|proprietors?|proprietress|occupiers?|head ?teacher|headmaster|headmistress|principal|bursar|governors|governing body|wardens?|churchwardens?|)"
+            R"(chair(?:man|woman|person)?|president|captain|committee|executors?|landlord|landlady|licensee|office|vicar|rector|minister|matron|provost|registrar|librarian|curator|administrator|superintendent|pastor|)"
+            R"(board(?: of (?:management|governors|directors|trustees))?)|)"
+            R"((?:(?:an )?(?:der|die|den|das) )?(?:vorstand|direktion|direktor(?:in)?|geschäftsführung|geschäftsleitung|schulleitung|schulleiter(?:in)?|leitung|heimleitung|kassierer?(?:in)?|kassenwart(?:in)?|schatzmeister(?:in)?|rezeption|pfarrkanzlei|pfarrbüro|)"
+            R"((?:ober)?bürgermeister(?:in)?|magistrat|gemeindevorstand|kämmerei|stadtkasse|gemeindekasse|kirchenvorstand|pfarrgemeinderat|obmann|obfrau|präsident(?:in)?)|)"
+            R"(ředitel(?:ka|ství)?|starost(?:a|ka)|vedení|předsed(?:a|kyně)|výbor|)"
             R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
             R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|geschäftsstelle|hauptsitz|firmensitz|hauptverwaltung|niederlassung|filiale|betriebsstätte|werkstatt|büro|)"
             R"((?:head|registered|main|branch|sales) office|showroom|workshop|provozovna|sídlo|pobočka|kancelář|)"
@@ -220,13 +228,19 @@ bool is_name(const Phrase& phrase)
         DATE(
             R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d(?!(?:\.|st|nd|rd|th) [[:upper:]][^\W\d]* [[:upper:]]))"),
         SENTENCE(
-            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
+            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosím|prosíme|uhraďte|zaplaťte|jsou|bude)\b)");
+    static const Regex MONEY(R"(\b(?:EUR|Kč|DPH|MwSt|USt|VAT|(?i:netto|brutto))\b|€)"),
+        DAY(R"(\b\d\d?[./]\d\d?[./]\d{2,4}\b)"),
+        COUNTRY(
+            R"(^(?i:united (?:kingdom|states(?: of america)?)|usa|uk|england|scotland|wales|northern ireland|(?:republic of )?ireland|éire|deutschland|germany|österreich|austria|schweiz|switzerland|česk[áé] republika|czech republic|czechia|česko|slovensko|slovakia|slovenská republika|italia|italien|italy|france|frankreich|nederland|niederlande|netherlands|polska|polen|poland)$)");
     const std::string text = phrase.text();
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) &&
-           !is_beside_party(text) && !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) &&
-           (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
+           !NUMBERED_DEPARTMENT.find(text) && !is_beside_party(text) && !TITLE_ALONE.find(text) &&
+           !OTHER_VALUE.find(text) && !COUNTRY.find(text) &&
+           (has_legal_form(text) || (!MONEY.find(text) && !DAY.find(text) && !is_town(text) &&
+                                     !DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
            !has_mail_address(text) && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
@@ -238,7 +252,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@(?! [[:upper:]])|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph(?!\. ?D)|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@(?! [[:upper:]])|www\.|\b(?:[Tt]el|TEL|[[:alpha:]]*telefon|[Hh]otline|[Mm]ob(?=\.)|Phone|Telephone|Ph(?!\. ?D)|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )(?<!den )Geschäftsführ(?:er(?:in)?\b|ung:)|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
         R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
     return CONTACT.find(text).has_value();
@@ -247,15 +261,16 @@ bool tells_contact(const std::string& text)
 bool is_bank(const std::string& text)
 {
     static const Regex BANK("^(?!(?:dr|mr|mrs|ms|miss|prof|mag|ing)\\b).*(?:bank|sparkasse|sporitelna|"
-                            "raiffeisen|barclays|lloyds|" // but "Dr Marchbank"
-                            "hsbc|natwest|csob|building society|credit union|paypal)");
+                            "raiffeisen(?!-?(?:lagerhaus|markt|waren))|barclays|lloyds|" // but "Dr Marchbank"
+                            "hsbc|natwest|csob|building society|credit "
+                            "union|paypal|\\b(?:aib|p?tsb|santander|monzo|revolut|n26|bawag|moneta)\\b)");
     return BANK.find(ascii_lower(to_ascii(text))).has_value();
 }
 
 bool is_street(const std::string& text)
 {
     static const Regex STREET(
-        R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
+        R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? (?:[^\W\d]|\d+(?:st|nd|rd|th)\b)|)"
         R"(^(?i:one|two|three|four|five|ten) (?:[^\W\d]+ )+(?i:place|plaza|square|center|centre|court|way|park|tower|drive)$|)"
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
     static const Regex DATE(
@@ -265,20 +280,26 @@ bool is_street(const std::string& text)
         R"(^\D*\b(?i:road|street|lane|avenue|drive|close|mews|quay|boulevard)\b (\D+)$)");
     const auto named = NAMED_AFTER.search(text);
     const std::string behind(named ? *named->group(1) : std::string_view());
-    return STREET.find(text) && !DATE.find(text) && !(named && (has_legal_form(text) || is_somebody(behind)));
+    // "VFW Post 2210"
+    static const Regex BRANCH(
+        R"(\b(?:Post|Local|Lodge|Troop|Pack|District|Chapter|Council|Squadron|Company) \d+$)");
+    return STREET.find(text) && !DATE.find(text) && !BRANCH.find(text) &&
+           !(named && (has_legal_form(text) || is_somebody(behind)));
 }
 
 bool is_american_town(const std::string& text)
 {
     static const Regex STATE_AND_CODE(
-        R"(\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$)");
+        R"(\b(?:Alabama|Alaska|Arizona|Arkansas|California|Colorado|Connecticut|Delaware|Florida|Georgia|Hawaii|Idaho|Illinois|Indiana|Iowa|Kansas|Kentucky|Louisiana|Maine|Maryland|Massachusetts|Michigan|Minnesota|Mississippi|Missouri|Montana|Nebraska|Nevada|)"
+        R"(New (?:Hampshire|Jersey|Mexico|York)|(?:North|South) (?:Carolina|Dakota)|Ohio|Oklahoma|Oregon|Pennsylvania|Rhode Island|Tennessee|Texas|Utah|Vermont|Virginia|Washington|West Virginia|Wisconsin|Wyoming|)"
+        R"(A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$)");
     return STATE_AND_CODE.find(text).has_value();
 }
 
 bool is_town(const std::string& text)
 {
     static const Regex TOWN(
-        R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d:]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
+        R"(^(?:(?:A|AT|B|BE|CH|CZ|D|DE|DK|E|ES|F|FL|FR|GB|H|HR|HU|I|IE|IT|L|LI|LU|N|NL|NO|P|PL|PT|S|SE|SI|SK)[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) (?![[:lower:]]{3})[^\W\d][^\d:]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
         R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|)"
         R"(^Co\.? [A-Z][a-z]+$|^[^\W\d].*\b(?:NSW|VIC|QLD|SA|WA|TAS|ACT|NT),? \d{4}$|\b[A-Z]{2},? [A-Z]\d[A-Z] ?\d[A-Z]\d$)");
     return TOWN.find(text) || is_american_town(text);
@@ -287,8 +308,12 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to|(?:ausschließlich|nur|only|exclusively|solely) (?:an|to)|výhradně)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to|(?:ausschließlich|nur|only|exclusively|solely) (?:an|to)|výhradně)(?: die| the)?|herrn?|frau|společnost|©(?: ?\d{4})?)\W*$)"),
         TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
+        TO_THE(R"(^An (?:die|den|das)$)"), OPENS(R"(^[(&+"'„“‚‘]$)"),
+        TITLE(R"(^(?i:firma|fa\.|(?:mr|mrs|ms|miss)\.?)$)"), // but "Fa. Muster", "Mr & Mrs Doe"
+        PAYMENT(
+            R"(^(?i:.*\b(?:pay\w*|transfer\w*|remit\w*|cheques?|checks?|eft|bacs|überweis\w*|zahl\w*|lastschrift\w*|einzug\w*|plat\w*|uhra\w*|úhrad\w*|převod\w*)\b.*\b(?:to|by|an|auf|von|durch|pro|společnosti|firmě|prospěch)(?: the| die| den)?)$)"),
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b)|^\W+)" + LEGAL_FORM); // "Muster Company, Inc."
     static const Regex OPERATED(
@@ -297,6 +322,8 @@ Phrase name_in(Phrase phrase)
         ARTICLE("^(?:die|der|den|dem|the)$"), // "an die Muster GmbH"
         ACCOUNT(R"(^[A-Z]{2,}[-/]?\d{2,}$)"); // of the customer, before his name
     phrase = without_sentence(std::move(phrase));
+    while (phrase.words.size() > 1 && phrase.words[0].plain.empty() && !OPENS.find(phrase.words[0].box.text))
+        phrase = phrase.cut_off(1); // "· Familie Muster"
     for (std::size_t i = 1; i < phrase.words.size(); ++i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);
@@ -311,7 +338,11 @@ Phrase name_in(Phrase phrase)
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);
-        if (BEFORE.find(rest.text()) || (TO.find(rest.text()) && has_legal_form(name.text()))) {
+        if (BEFORE.find(rest.text()) || TO_THE.find(rest.text()) ||
+            (TITLE.find(rest.text()) && name.words.size() > 1 && !name.words[0].plain.empty() &&
+             name.words[0].plain != "and") ||
+            (PAYMENT.find(rest.text()) && has_legal_form(name.text())) ||
+            (TO.find(rest.text()) && has_legal_form(name.text()))) {
             phrase = name;
             break;
         }

@@ -133,16 +133,28 @@ std::set<std::string> domains(const InvoiceLines& lines)
     return result;
 }
 
+bool names_company(const Party& party)
+{
+    return std::ranges::any_of(party.mentions,
+                               [](const Mention* mention) { return has_legal_form(spelling_of(*mention)); });
+}
+
 const Party* with_role(const std::vector<Party>& parties, Role role)
 {
     const Party* best = nullptr;
-    std::size_t least = std::numeric_limits<std::size_t>::max();
-    for (const Party& party : parties)
+    std::pair least(true, std::numeric_limits<std::size_t>::max());
+    for (const Party& party : parties) {
+        // "Fakturuje: Jana Nováková" is a clerk, if a company stands below "Dodavatel".
+        const bool is_mere_name =
+            !names_company(party) && std::ranges::none_of(party.mentions, [](const Mention* m) {
+                return m->is_stacked || m->is_in_row;
+            });
         for (const Mention* mention : party.mentions)
-            if (mention->role == role && mention->rank < least) {
-                least = mention->rank;
+            if (const std::pair rank(is_mere_name, mention->rank); mention->role == role && rank < least) {
+                least = rank;
                 best = &party;
             }
+    }
     return best;
 }
 
@@ -175,6 +187,10 @@ const Party* find_vendor(const std::vector<Party>& parties, const Party* custome
     std::ranges::stable_sort(others, std::greater(), &Party::evidence);
     if (others.size() == 1)
         return customer || others[0]->evidence >= ENOUGH_EVIDENCE ? others[0] : nullptr;
+    // "Muster GmbH" at the foot of the page says more than a brand above the address.
+    if (!names_company(*others[0]) && names_company(*others[1]) && !window(*others[1]) &&
+        others[1]->evidence + 1 >= others[0]->evidence && others[1]->evidence > ENOUGH_EVIDENCE)
+        return others[1];
     if (others[0]->evidence > others[1]->evidence)
         return others[0];
     if (others.size() > 2 && others[1]->evidence == others[2]->evidence)
@@ -229,8 +245,14 @@ bool is_end_of(const std::string& name, const std::string& longer)
 
 const Mention& best_name(const Party& party)
 {
+    auto completed = [&](const Mention& logo) -> const Mention& { // "Schreinerei" by "Schreinerei Muster"
+        for (const Mention* whole : party.mentions)
+            if (logo.name.words.size() == 1 && spelling_of(*whole).starts_with(spelling_of(logo) + " "))
+                return *whole;
+        return logo;
+    };
     if (party.mentions.front()->is_letterhead)
-        return *party.mentions.front();
+        return completed(*party.mentions.front());
     auto worth = [](const Mention* mention) {
         const bool has_form = has_legal_form(spelling_of(*mention));
         return std::tuple(has_form,
@@ -247,13 +269,19 @@ const Mention& best_name(const Party& party)
             !begins_with_initials(text) && is_end_of(name, text) &&
             has_legal_form(text) == has_legal_form(name))
             best = longer;
-    return *best;
+    return completed(*best);
 }
 
 // Who has a legal form is named with it.
 bool is_better(const Mention& letterhead, const Mention& name)
 {
-    return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
+    static const Regex INITIALS(R"(^[[:upper:]]{2,4}$)"); // "EMD" says less than "Eva Muster"
+    const Area &head = letterhead.name.area, &own = name.name.area;
+    const bool is_trade = name.is_stacked && head.y_min > own.center_point().y && // below the name
+                          head.y_max <= name.area.y_max &&
+                          letter_height(letterhead.name) <= letter_height(name.name);
+    return !INITIALS.find(letterhead.name.text()) && !is_trade &&
+           (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
            letterhead.prominence > name.prominence &&
            !Spellings::has_part(spelling_of(name), letterhead.name.text());
 }

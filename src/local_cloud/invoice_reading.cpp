@@ -163,24 +163,16 @@ bool tells_debit(const std::string& text)
     return DEBIT.find(sentence) && !TRANSFER.find(sentence);
 }
 
-// The line that goes on where the row with this one ends.
-const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
-{
-    const InvoiceLine* first = &line;
-    while (first->is_continued)
-        --first;
-    return lines.below(*first);
-}
-
 // "Sort code 40-22-91, account 71830254" and "Routing 021000089, account no. 1234567": British and American
 // banks.
 std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& lines,
                                                            const TellsOwner& is_customers)
 {
     static const Regex SORT_CODE(
-        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,20}\d{8}\b))(?![\d-]))"),
+        R"((?i)(?:\b(?:sort(?:ing)? ?(?:code)?|s/c)\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\D{1,25}\d{8}\b))(?![\d-]))"),
         ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
-        BRITISH(R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
+        BRITISH(
+            R"((?i)(?:\ba(?:cc?(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+(?:(?:and )?(?:the )?(?:number|no|num)\W+)?)(\d{8})(?!\d))"),
         AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");
     for (const auto& [bank, account, country] :
          {std::tuple(&SORT_CODE, &BRITISH, "GB"), std::tuple(&ROUTING, &AMERICAN, "US")})
@@ -245,7 +237,7 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
         for (const InvoiceLine& line : lines.all()) {
             auto number = found ? std::nullopt : read(line.text());
             for (const InvoiceLine* next :
-                 {lines.right_of(line), lines.below(line), next_row(lines, line)}) // it was broken
+                 {lines.right_of(line), lines.below(line), lines.next_row(line)}) // it was broken
                 if (!found && !number && next && has_digits(next->words.front().box.text))
                     number = read(line.text() + " " + next->text());
             if (number && !is_customers(line) && !is_debited(line, *number))
@@ -274,24 +266,41 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines,
     if (number) {
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
-    } else if (auto account = foreign_account(lines, is_customers)) {
+        return;
+    }
+    auto account = foreign_account(lines, is_customers);
+    if (!account)
+        account = foreign_account(lines, [](const InvoiceLine& line) { return tells_debit(line.text()); });
+    if (account) {
         if (const cloud::TextField whole = iban_of(*account->local_account, lines))
             account = {.iban = whole, .swift = lines.find(SWIFT, bic_in)};
         invoice.bank_accounts = {*account};
     }
 }
 
-// "Invoice for heating no. 4711", but no number of what was sold, or to whom.
-std::optional<std::string> number_of_what(const std::string& text)
+// "Invoice for heating no. 4711", but no number of what was sold, or to whom. A sign or a year before the
+// label tells that it belongs to the title: "Invoice for painting the stairs (contract 12), no. 4711".
+std::optional<std::string> number_of_what(const std::string& text, bool is_apart)
 {
-    static const Regex NUMBER(
-        R"(^\W*(?:[a-z]+\W+){1,2}(?:nr|no|c|cislo|nummer|number)\b\W*(?=[\da-z/-]*\d{4}))"),
+    static const std::string NUMBER =
+        R"((?:nr|no|c|cislo|nummer|number)\b\W*(?=(?:[a-z]{1,4} )?[\da-z/-]*\d{4}))";
+    static const Regex NEAR(R"(^\W*(?:[a-z]+\W+){1,2})" + NUMBER),
+        APART(
+            R"(^(?:[^()]*\)|\W*(?:(?:[a-z]+|20\d\d|\([^)]*\))\W+){0,8}(?:[a-z]+\s?[,–-]|20\d\d|\([^)]*\)))\W*)" +
+            NUMBER),
         OTHER(
             R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
-            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|\b(?:zu|zur|k|ke|to)\b)");
+            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|rechnung|invoice|faktur|)"
+            R"(\b(?:zu|zur|k|ke|to)\b)"),
+        REMARK(R"((?:\(|^)[^()]*\))"); // the label may have taken its first sign
     const std::string label = plain(text);
-    const auto span = NUMBER.find(label);
-    if (!span || OTHER.find(label.substr(0, span->end)))
+    const auto span = (is_apart ? APART : NEAR).find(label);
+    if (!span)
+        return {};
+    std::string what = label.substr(0, span->end);
+    while (const auto remark = REMARK.find(what))
+        what.erase(remark->start, remark->size());
+    if (OTHER.find(what))
         return {};
     // Without accents a text may be shorter: what is behind the label is counted from the end.
     return number_in(text.substr(text.size() - (label.size() - span->end)));
@@ -304,15 +313,16 @@ std::optional<std::string> number_of_symbol(const std::string& text, const std::
     return digits_of(number) == symbol ? number_in(number) : std::nullopt;
 }
 
-// "Work on the roof - our invoice number 20917", "Water from May to July - tax invoice 33260044". But
-// "relating to invoice no. 4711" is about another one.
+// "Work on the roof - our invoice number 20917", "Hall hire - invoice 26/118". But "relating to invoice no.
+// 4711" is about another one.
 std::optional<std::string> number_in_sentence(const std::string& text)
 {
     static const Regex LABEL(
         R"((?i)\b(?:invoice|bill|rechnungs?|faktur[ay]|honorarnote|vyúčtování)[- ]?(?:number|no|nr|nummer|č|číslo)\b[.:]*\s*(?=[A-Z]*[\d(#]|[A-Z]{1,5}[-/ ])|)"
-        R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5}))"),
+        R"((?i)\b(?:invoice|rechnung|faktura|daňový doklad)\s+(?=[A-Z]{0,3}-?\d{5})|)"
+        R"((?i)[-–:,]\s(?:invoice|rechnung|faktura)\s+(?=[A-Z]{0,4}[-/]?\d[\w/-]{2,}$))"),
         OTHER(
-            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
+            R"(\b(?:auf|zu|zur|gegen|storn\w*|credit\w*|korr\w*|oprav\w*|relat\w+|previous|last|against|original|pa(?:y|id)\w*|received|bezahl\w*|erhalten|uhra\w+|statt|abzugl\w*|minus|less|k|ke|bezug|puvodni|odpocet|zaloh\w*)\W+(?:\w+\W+){0,3}$)");
     const auto label = LABEL.find(text);
     if (!label || OTHER.find(plain(text.substr(0, label->start))))
         return {};
@@ -322,11 +332,19 @@ std::optional<std::string> number_in_sentence(const std::string& text)
     return number_in(next ? rest.substr(0, next->start) : rest);
 }
 
+// With which authorities ask for their money: "unter Angabe des Kassenzeichens 5.0411.008837.4".
+std::optional<std::string> cash_sign_in(const std::string& text)
+{
+    static const Regex LABEL(R"((?i)\b(?:kassen|buchungs)zeichens?\b[.:]*\s*(?=[A-Z]{0,3}[\d.]+))");
+    const auto label = LABEL.find(text);
+    return label ? number_in(text.substr(label->end)) : std::nullopt;
+}
+
 // A letter has no number but its own reference: "Here is the bill (our ref. FN/0226/11)".
 std::optional<std::string> own_reference_in(const std::string& text)
 {
     static const Regex LABEL(
-        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
+        R"((?i)\b(?:our ref(?:erence)?|unser(?:e)? (?:zeichen|referenz)|(?:akten|geschäfts)zeichen|ref(?:erence)? no|zahlungsreferenz|verwendungszweck|payment ref(?:erence)?|bitte (?:bei \w+ )?angeben|bei \w+ bitte angeben)\b[.:]*\s*#?)");
     const auto label = LABEL.find(text);
     const auto number = label ? number_in(text.substr(label->end)) : std::nullopt;
     return number && number->size() > 3 ? number : std::nullopt;
@@ -350,10 +368,15 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
+    auto text_with_value = [&](const InvoiceLine& line) { // which may stand below a sentence
+        static const Regex LABEL_AT_END(R"((?i)zeichens?\W*$)");
+        const InvoiceLine* next = LABEL_AT_END.find(line.text()) ? lines.next_row(line) : nullptr;
+        return next ? line.text() + " " + next->text() : line.text();
+    };
     auto only = [&](auto read) { // wherever it stands in a line
         cloud::TextField found;
         for (const InvoiceLine& line : lines.all())
-            if (const std::optional<std::string> number = read(line.text())) {
+            if (const std::optional<std::string> number = read(text_with_value(line))) {
                 if (found && *found->value != *number)
                     return cloud::TextField();
                 found = lines.field(*number, line.area, line.page);
@@ -369,14 +392,17 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
         return number;
     if (auto number = behind(DOCUMENT_TITLE, number_in))
         return number;
-    for (const InvoiceLine& line : lines.all()) // "Beleg" beside "RG884120"
-        if (const InvoiceLine* value = lines.right_of(line);
-            value && line.is_label() && std::ranges::count(DOCUMENT_TITLE, line.label))
-            if (const auto number = number_in(value->text());
-                number && std::ranges::count_if(*number, [](char c) { return c >= '0' && c <= '9'; }) > 4)
-                return lines.field(*number, value->area, value->page);
-    if (auto number = behind(INVOICE_TITLE, number_of_what))
-        return number;
+    for (const InvoiceLine& line : lines.all()) // "Beleg" beside "RG884120", or above it
+        if (line.is_label() && std::ranges::count(DOCUMENT_TITLE, line.label))
+            for (const InvoiceLine* value : {lines.right_of(line), lines.below(line)})
+                if (const auto number = value ? number_in(value->text()) : std::nullopt;
+                    number && digits_of(*number).size() > 4)
+                    return lines.field(*number, value->area, value->page);
+    for (const auto& [titles, is_apart] :
+         {std::pair(&INVOICE_TITLE, false), std::pair(&INVOICE_TITLE, true), std::pair(&INVOICE_FOR, true)})
+        if (auto number =
+                behind(*titles, [&](const std::string& text) { return number_of_what(text, is_apart); }))
+            return number;
     if (auto number = behind(INVOICE_TITLE, [&](const std::string& text) {
             return symbol ? number_of_symbol(text, *symbol->value) : std::nullopt;
         }))
@@ -394,6 +420,8 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
                     follows_title ? lines.value_of(line, number_in) : lines.value_of(line, long_number_in))
                 return number;
         }
+    if (auto number = only(cash_sign_in))
+        return number;
     return only(own_reference_in);
 }
 
@@ -401,12 +429,12 @@ cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& 
 cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 {
     static const Regex SYMBOL( // "VS pro platbu 1180447"
-        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b)(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
+        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS\b(?![-/]))(?:\W{1,3}(?=\d)|[^\d,;]{1,25}(?=\d{4}))(\d{1,10})\b(?![.,/]\d))");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {
         static const Regex BROKEN(R"((?i)\bvariabiln\w+(?: symbol\w*)?\W*$)");
-        const InvoiceLine* next = BROKEN.find(line.text()) ? next_row(lines, line) : nullptr;
+        const InvoiceLine* next = BROKEN.find(line.text()) ? lines.next_row(line) : nullptr;
         return SYMBOL.search(row_text(lines, line) + (next ? " " + next->text() : ""));
     };
     cloud::TextField found;
@@ -422,19 +450,21 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 
 // "As variable symbol please state the invoice's number." Or its digits stand beside what is left of the
 // label.
-cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number)
+cloud::TextField symbol_from_number(const InvoiceLines& lines, const cloud::FieldDataV2<std::string>& number,
+                                    const std::string& of_what)
 {
-    static const Regex SYMBOL(
-        R"(variabiln\w+ symbol\w*[^.]{0,30}\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)|)"
-        R"(\bc(?:islo|\.) (?:teto )?(?:faktury|dokladu|vyuctovani)[^.]{0,30}variabiln\w+ symbol)");
-    const std::string digits = digits_of(*number.value);
+    static const std::string SYMBOL = R"(\bvar(?:iabiln\w+|\.)? symbol)";
+    const std::string digits = digits_of(*number.value),
+                      its = R"(\bc(?:islo|\.) (?:teto |vasi )?(?:)" + of_what + ")";
+    const Regex symbol(SYMBOL + R"(\w*[^.]{0,30})" + its + "|" + its + "[^.]{0,30}" + SYMBOL + "|" + digits +
+                       R"( ?\((?:[a-z]+ )?)" + SYMBOL);
     const bool is_told = std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
         const std::string row = row_text(lines, line);
         if (const std::size_t label = row.find("symbol"); label != row.npos)
             if (number_in(row.substr(label + 6)) == digits)
                 return true;
         const InvoiceLine* next = lines.below(line);
-        return SYMBOL.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
+        return symbol.find(plain(line.text() + (next ? " " + next->text() : ""))).has_value();
     });
     if (!is_told || digits.empty() || digits.size() > LONGEST_SYMBOL)
         return {};
@@ -449,11 +479,14 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     invoice.variable_symbol = find_variable_symbol(lines);
     invoice.invoice_id = find_number(lines, invoice.variable_symbol);
     if (!invoice.variable_symbol && invoice.invoice_id)
-        invoice.variable_symbol = symbol_from_number(lines, *invoice.invoice_id);
+        invoice.variable_symbol =
+            symbol_from_number(lines, *invoice.invoice_id, "faktury|dokladu|vyuctovani");
     const std::vector<Paragraph> paragraphs = paragraphs_of(lines);
     read_dates(invoice, lines, paragraphs, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
+    if (!invoice.variable_symbol && !invoice.order_number.empty())
+        invoice.variable_symbol = symbol_from_number(lines, *invoice.order_number[0], "objednavky");
     read_account(invoice, lines, paragraphs, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);

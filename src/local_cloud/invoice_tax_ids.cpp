@@ -86,7 +86,7 @@ std::string without_blanks(std::string_view text)
 std::optional<std::string> local_tax_number_in(const std::string& text)
 {
     static const Regex NUMBER(
-        R"((?i)\b(?:st(?:euer)?\W{0,3}(?:nummer|nr|no)|f?ein|tin|tax(?:payer)?\W?id\w*)\b\D{0,25}?)"
+        R"((?i)\b(?:st(?:euer)?\W{0,3}(?:nummer|nr|no)|f?ein|tin|fed(?:eral)?\W{0,2}id|tax(?:payer)?\W?id\w*)\b\D{0,25}?)"
         R"((\d{2,5}[/ ]\d{3,5}(?:[/ ]\d{4,5})?|\d\d-\d{7}|\d{10,11}|\d{13})(?![\w/-]|[.,]\d))");
     const auto match = NUMBER.search(text);
     return match ? std::optional(without_blanks(*match->group(1))) : std::nullopt;
@@ -184,7 +184,9 @@ void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
                   bool is_recognised)
 {
     static const Regex EUROPEAN(
-        R"(\bust\W{0,3}[il1]d|\buid\b|\bvat\W+(?:reg|no|id)|\bdic\b|\b(?:de|atu|cz)\d{4})");
+        R"(\bust\W{0,3}[il1]d|\buid\b|\bvat\W+(?:reg|no|id)|\bdic\b|\b(?:de|atu|cz)\d{4})"),
+        LABEL_AT_END(
+            R"((?:\bvat|\bust\W{0,3}id\w*|\bsteuer\W?n[a-z]+|\bst\W{0,3}nr|\btax id\w*)(?:\W+(?:reg[a-z]*|nr|no|num[a-z]*|id[a-z]*))*\W*$)");
     std::vector<PartyNumber> companies, ids;
     bool is_misread = false;
     for (const InvoiceLine& line : lines.all()) {
@@ -200,6 +202,12 @@ void read_tax_ids(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
                 number = lines.field(*found, line.area, line.page);
         };
         look(european_tax_number_in);
+        if (const InvoiceLine* next = LABEL_AT_END.find(plain(line.text())) ? lines.next_row(line) : nullptr)
+            look([&](const std::string& text) {
+                const std::string both = text + " " + next->text();
+                const auto european = european_tax_number_in(both);
+                return european ? european : local_tax_number_in(both);
+            });
         if (is_recognised)
             look(misread_tax_number_in);
         look(local_tax_number_in);

@@ -43,18 +43,28 @@ constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE
 const std::string DONE_IN_GERMAN =
     "(?:(?:durch|aus)gefuhrt|erbracht|geleistet|(?:aus|an)?geliefert|ubergeben|abgeschlossen|fertiggestellt|"
     "(?:de)?montiert|installiert|eingebaut|aufgestellt|verlegt|repariert|gereinigt|gewartet|abgeholt|"
-    "zugestellt|abgehalten)";
+    "zugestellt|abgehalten|untersucht|behandelt|operiert|geimpft|beraten|begutachtet|besichtigt|vermessen|"
+    "gefahren|befordert|transportiert|umgezogen|gespielt|aufgetreten|fotografiert|gefilmt|gedreht|"
+    "unterrichtet|"
+    "geschult|gedolmetscht|ubersetzt|gemaht|geschnitten|gefallt|gepflanzt|gestrichen|lackiert|tapeziert|"
+    "verputzt|"
+    "gemauert|betoniert|gebohrt|gefliest|gedeckt|ausgetauscht|getauscht|gewechselt|erneuert|instandgesetzt|"
+    "behoben|"
+    "angeschlossen|entsorgt|geleert|entleert|geraumt|gestreut|gewaschen|gekehrt|serviert|bewirtet)";
 const std::string DONE =
     "(?:" + DONE_IN_GERMAN +
     "|carried out|performed|completed|delivered|supplied|provided|done|fitted|installed|repaired|serviced|"
-    "cleaned|took place|"
-    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav)[ae]n[aoyeiu]u?|probehl[aoiy])";
+    "cleaned|took place|examined|treated|attended|inspected|photographed|filmed|played|painted|planted|towed|"
+    "moved|emptied|replaced|tested|taught|translated|catered|"
+    "(?:proved|dod|pred|dokonc|doruc|uskutecn|nainstalov|namontov|oprav|osetr|vysetr|vymen|uklid|uklizen|"
+    "vycist|"
+    "odvez|preprav|prelozen|vymalov)[ae]n[aoyeiu]u?|probehl[aoiy])";
 
 const Regex& payment()
 {
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|erbitte|erbeten|poukaz|let (?:us|me) have|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-        R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
+        R"(einzug|einzieh|ziehen .*\bein\b|(?:be|is) charged|strhn|inkas|belaste|lastschrift|\bgeld|splatn|uhrad|zapla[ct]|platb|\bpay|\bdue\b|\bnett?\b|\bterms|remit|settle|transfer|gleichen|)"
         R"(debit|collect|anweis|teilbetr|\braten\b|instal+ment|konto\b|(?:from|of|after) (?:the )?(?:date of (?:the |this )?)?(?:invoice|bill)\b|)"
         R"((?:ab|nach) rechnung|od(?:e dne)? (?:data )?vystaveni|\baccount\b|\bucet\b)");
     return WORDS;
@@ -71,14 +81,23 @@ Meaning meaning_of(const std::string& label)
             R"((?:uhrad[aey]|platb[ay]|zaplaceni) do\W*$|termin (?:uhrady|platby)|\bsplat\b|(?:datum|den) spl\b|inkas\w* dne|inkasovan|)"
             R"((?:pay(?:able|ment)?|paid|remit|funds)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
             R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
-            R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
-        TAX(R"((?:leistungs|liefer|ausfuhrungs|versand)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
+            R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir|)"
+            R"(^\W*(?:(?:zaplatit )?do kdy(?: zaplatit)?|kdy zaplatit|nejpozdeji|bis wann|spatestens|when to pay|no later than|at the latest)\W*$)"),
+        TAX(R"((?:leistungs|liefer|ausfuhrungs|versand|einsatz|arbeits|veranstaltungs|behandlungs|untersuchungs|montage|reparatur|wartungs|service|)"
+            R"(abhol|ubergabe|zustell)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
             R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:p(?:oin)?t|date)|)"
-            R"((?:supply|service|delivery|work|job|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
+            R"((?:supply|service|delivery|work|job|event|visit|treatment|installation|repair|fitting|pick-?up|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|visit|event|treatment|repair|installation|comple|performance)|)"
             R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out|done)(?: on)?\W*$|)"
-            R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
-            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
+            R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|^\W*(?:datum )?plneni\W*$|)"
+            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:(?:(?:an|aus)?lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|zustellung|abnahme|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*(?:(?:und|oder)\W)?){1,2})"
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
+        DONE_THEN("^\\W*(?:[a-z]+\\W+){0,2}" + DONE + "\\W+(?:am|on|dne|dna)\\W*$"), // "Untersucht am"
+        FIRST_DUE( // of a rent, but not the next prepayment
+            R"(^(?!.*(?:abschl|vorausz|neue)).*\bfallig\W+erstmals (?:am|zum)\W*$)"),
+        OCCASION( // "Ihre Weihnachtsfeier am"
+            R"(\b(?:ihr(?:e[mrns]?)?|your|vas[ei]?(?:ho|mu)?)\W+(?:[a-z]+\W+){0,2}?[a-z]*(?:fest|feier|hochzeit|geburtstag|jubilaum|veranstaltung|tagung|)"
+            R"(seminar|schulung|konzert|empfang|umzug|fahrt|aufenthalt|party|wedding|event|reception|function|celebration|visit|stay|conference|)"
+            R"(concert|oslav[aeu]|svatb[aeu]|akc[ei]|vecirek|vecirku|skoleni|pobyt)\W+(?:[a-z]+\W+){0,3}?(?:am|vom|on|of|dne|ze dne)\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
             R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
@@ -87,14 +106,14 @@ Meaning meaning_of(const std::string& label)
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
             R"(\b(?:inv(?:oice)?|bill(?:ing)?|issu(?:e|ing)|doc(?:ument)?|credit(?: note)?|statement|notice|posting)\W* (?:date|dt)\b|)"
             R"(date of (?:this )?(?:issue|invoice|bill)|date (?:issued|raised|created|prepared|invoiced|sent)|)"
-            R"(^\W*(?:(?:invoice|bill) )?(?:issued?|raised|created|prepared|sent)(?: on)?\W*$|\binvoiced\b|invoice dated|\bbilled on|)"
+            R"(^\W*(?:(?:invoice|bill) )?(?:issued?|raised|created|prepared|sent)(?: on)?\W*$|\binvoiced\b|invoice dated|\bbilled on|^\W*billed\W*$|)"
             R"(\bvyst|vyhotov|datum (?:faktury|dokladu|vydani)|fakturac|fakturovano dne)"),
         OF_INVOICE(
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
             R"(^(?!.*\b(?:wird|werden|will|be)\b)\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
-            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
+            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid|\bweek|\bwoche|kalenderwoche|\btyden)"),
         PLACE(
             R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
             R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},?(?: (?:dne|dna))?|[a-z]+ den)\W*$)"),
@@ -109,6 +128,8 @@ Meaning meaning_of(const std::string& label)
         return {Role::issue, LONE_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
+    if (has(FIRST_DUE))
+        return {Role::due, LONE_DATE};
     if (has(PAID) || has(LATER))
         return {Role::none, NAMED_DATE};
     if (has(ISSUE))
@@ -117,8 +138,10 @@ Meaning meaning_of(const std::string& label)
         return {Role::payment, NAMED_DATE};
     if (has(DUE))
         return {Role::due, NAMED_DATE};
-    if (has(TAX))
+    if (has(TAX) || has(DONE_THEN))
         return {Role::tax, NAMED_DATE};
+    if (has(OCCASION))
+        return {Role::event, LONE_DATE};
     if (has(OTHER))
         return {Role::none, NAMED_DATE};
     if (has(OF_INVOICE))
@@ -198,6 +221,8 @@ public:
     {
         invoice.invoice_date = issue_date();
         invoice.tax_date = surest(Role::tax);
+        if (has_tax_point_ && invoice.tax_date && !has_named_issue())
+            invoice.invoice_date = invoice.tax_date;
         const bool is_only_date =
             invoice.tax_date && !asks_for_date() &&
             std::ranges::all_of(all_, [&](const Date& date) { return date == *invoice.tax_date->value; });
@@ -229,10 +254,11 @@ public:
                 (*std::ranges::min_element(due, {}, [](const Found* one) { return *one->date.value; }))->date;
         if (!invoice.due_date)
             invoice.due_date = end_of_term(issue, invoice.tax_date ? invoice.tax_date->value : std::nullopt);
-        // Who asks takes the third date near two others for the tax date, but all that stand there have been
-        // read.
+        // Who asks takes what looks like a third date near two others for the tax date, but all that stand
+        // there have been read, and American invoices have none.
         auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
-        if (invoice.due_date && !invoice.tax_date && std::ranges::any_of(all_, is_third))
+        if (invoice.due_date && !invoice.tax_date &&
+            (order_ == SlashDates::month_first || std::ranges::any_of(all_, is_third)))
             invoice.due_date->bound_box.reset();
     }
 
@@ -259,6 +285,7 @@ private:
         static const Regex DATE(
             R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
             R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|\d\d?([-/.])[^\W\d]{3,9}\1(?:\d{4}|\d\d)|)"
+            R"(\d\d?\.? ?(?i:jan|feb|m[aä]r|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]{0,6}\.? '?[23]\d(?!\s?(?:[.,:%]?\d|[€$£%]|\p{Ll}))|)"
             R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?(?:,\s?|\s)\d{4})(?!\d))");
         return DATE;
     }
@@ -426,10 +453,14 @@ private:
     // "Invoice 4711 of" tells the date of this invoice only where that is its number.
     Meaning meaning_before(const std::string& label) const
     {
+        static const Regex ORDER(
+            R"((?:order|auftrag|lieferschein|delivery note|dodaci list)\W+(?:(?:und|and|a)\W+)?(?:rechnung|invoice|faktura))");
         const Meaning meaning = meaning_of(label);
         const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|(") + 1);
         if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
             return {Role::issue, INVOICE_OF_DATE}; // "Receipt 4711   3 May 2026"
+        if (meaning.role == Role::none && number_.size() > 2 && text.ends_with(number_) && ORDER.find(label))
+            return {Role::issue, INVOICE_OF_DATE}; // "Work order / invoice 4711   3 May 2026"
         const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
                                 !number_.empty() && label.find(number_) == std::string::npos;
         return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
@@ -441,7 +472,8 @@ private:
         if (own.sureness > DATE_ALONE || (own.sureness >= 0 && !is_event(place)))
             return own;
         if (place.sentence_before.size() > place.before.size())
-            if (const Meaning sentence = meaning_of(place.sentence_before); sentence.sureness == NAMED_DATE)
+            if (const Meaning sentence = meaning_before(place.sentence_before);
+                sentence.sureness == NAMED_DATE)
                 return sentence;
         return is_event(place) ? Meaning{Role::event, LONE_DATE} : own;
     }
@@ -486,15 +518,22 @@ private:
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
             DONE_WORK("^[^.]*\\b(?:berechnen (?:wir|ich)|" + DONE_IN_GERMAN + ")e[nr]?\\b"),
+            FOR_WORK(R"(^\W*(?:for|fur)\b(?!.*\b(?:order|quot|angebot|bestell|auftrag)))"),
+            WORKING_ON(R"(^\W*(?:to|for) [a-z]{3,}ing\b[^.]* on\W*$)"), // "To servicing your boiler on"
             ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
             WAS_PAID(
                 R"(\b(?:haben?|hat|wurden?|have|has|was|were)\b.*\b(?:(?:be|ge)zahlt|beglichen|erhalten|uberwiesen|eingegangen|paid|received)\b)"),
             DELIVERED("^[^.,;]*\\b(?:" + DONE_IN_GERMAN + "|fand(?:en)?)\\b"),
-            DONE_ON("\\b(?:lieferung|leistung|montage|ausfuhrung|arbeiten|" + DONE +
-                    R"()(?: (?:und|u\.|and|a) [a-z]+)?\W+(?:on|am|dne|dna)\W*$)"),
+            DONE_ON(
+                "\\b(?:(?:an|aus)?lieferung|leistung|montage|ausfuhrung|arbeiten|ubergabe|abnahme|zustellung|"
+                "abholung|einbau|reparatur|wartung|reinigung|inspektion|untersuchung|behandlung|beratung|"
+                "einsatz|" +
+                DONE +
+                R"()(?: (?:und|u\.|and|a|der|des|von|ihre[sr]?|at|in|bei|im|v|na) [a-z]+(?: [a-z]+){0,2})?\W+(?:on|am|vom|dne|dna)\W*$)"),
             TAX_BEHIND( // "on 3 May 2026 (tax point)"
-                R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$)"),
-            NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
+                R"(^\W*[(,][^:(]*\b(?:zdanitelneho plneni|uskutecneni plneni|duzp|leistungsdatum|lieferdatum|tax point)\b[^:]*$|)"
+                R"(^\W*coz je\b[^.]*\b(?:zdan|uskut|duzp))"), // "which is the day of supply, too:"
+            NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"), NEXT_LABEL(R"(^\s*[/|;]\s*[a-z ]+:)"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))(?:(?!\b(?:oder|or|nebo|bzw|sonst)\b)[^,;])*$)"),
@@ -503,7 +542,7 @@ private:
             OTHER_INVOICES(
                 R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
                 R"(offene (?:posten|rechnungen)|(?:fruhere|bisherige) rechnungen|neuhrazene|predchozi))"),
-            TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
+            TIME(R"(^\W*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(
                 R"(\d\d?[./]\s?\d\d?[./]|\d\d?(?:\.|st|nd|rd|th)? [a-z]{3,9}\.? 20\d\d|[a-z]{3,9} \d\d?, 20\d\d)");
         const InvoiceLine& line = place.line;
@@ -515,11 +554,13 @@ private:
                                      : plain(right->text());
         if (UNTIL.find(before) && WITHOUT_DISCOUNT.find(rest))
             return {Role::due, NAMED_DATE};
-        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
+        if ((DISCOUNT.find(rest) && !NEXT_LABEL.find(rest)) || DISCOUNT_UNTIL.find(before))
             return {Role::none, NAMED_DATE};
         const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
-            const bool is_done = DONE_ON.find(before).has_value();
+            const bool is_done = DONE_ON.find(before) || WORKING_ON.find(before);
+            if (is_done && FOR_WORK.find(before))
+                return {Role::tax, INVOICE_OF_DATE};
             if (Meaning own = meaning_before(before);
                 own.sureness >= 0 && !is_from && !(is_done && own.role == Role::due) &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
@@ -556,7 +597,8 @@ private:
         for (const InvoiceLine* title = head; title; title = lines_.left_of(*title))
             if (OTHER_INVOICES.find(plain(title->text())))
                 return {Role::none, NAMED_DATE};
-        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
+        if (head && !has_digits(lines_.row_from(*head).text()) && !lines_.is_head_of_column(*head) &&
+            !is_listed(line)) {
             if (Meaning above = meaning_of(head_text(*head));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
@@ -568,7 +610,8 @@ private:
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
         const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
             !left && right && right->area.x_min - line.area.x_max > OTHER_SIDE * line.area.height();
-        const bool is_alone = line.page == 0 && !has_letters(after) && (!follows_text || is_in_head(line)) &&
+        const bool is_alone = line.page == 0 && (!has_letters(after) || TIME.find(after)) &&
+                              (!follows_text || is_in_head(line)) &&
                               (!right || !has_letters(right->text()) || is_left_alone || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
@@ -587,6 +630,14 @@ private:
                    return other.page == line.page && other.area.y_max < line.area.y_min &&
                           lines_.is_head_of_column(other);
                });
+    }
+
+    // One of several dates of what is sold, each with its price.
+    bool is_listed(const InvoiceLine& line) const
+    {
+        const InvoiceLine* next = lines_.below(line);
+        const auto date = next ? date_pattern().find(next->text()) : std::nullopt;
+        return date && date->start == 0 && is_sold(line, "") && is_sold(*next, "");
     }
 
     // Its own date may stand there, but was misread.
@@ -751,6 +802,12 @@ private:
     {
         const auto found = best(role, first, last);
         return found.size() == 1 ? cloud::DateField(found[0]->date) : std::nullopt;
+    }
+
+    bool has_named_issue() const
+    {
+        const auto found = best(Role::issue);
+        return !found.empty() && found[0]->meaning.sureness > LONE_DATE;
     }
 
     cloud::DateField issue_date() const

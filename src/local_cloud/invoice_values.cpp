@@ -105,6 +105,9 @@ std::optional<std::string> number_in(const std::string& text)
         LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/.])*[A-Za-z]*\d(?:[\w/.-]*\w)?$)"),
         AMOUNT(R"(^\d{1,3}(?:\.\d{3})*(?:\.\d\d)$|^\d{1,3}(?:\.\d{3})+$)"),
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d|\d\d?(?:st|nd|rd|th))$)");
+    static const Regex OF_YEAR(R"(^\W*(\d{1,6} (?:aus|z roku) 20\d\d)\b)"); // "37 aus 2026"
+    if (const auto whole = group_1(OF_YEAR, text))
+        return whole;
     std::string number;
     bool has_number = false;
     static const Regex APART(R"((?<=\d) / (?=\d{2,4}\b(?!\.\d)))"); // "31 / 2026"

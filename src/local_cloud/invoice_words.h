@@ -31,27 +31,30 @@ inline const Labels CZECH_NUMBERS{
 inline const Labels INVOICE_NUMBER = combined(
     {"invoice", "rechnungs", "rechnung", "faktura", "inv", "tax invoice", "vat invoice", "credit note", "credit memo", "bill", "billing",
      "fee note", "re", "rg", "rechn", "rech", "r", "fakturen", "gutschrift", "gutschrifts", "honorarnote", "kostennote", "liquidation",
-     "liquidations", "rechnungsbeleg", "invoice credit", "invoice document", "work order invoice", "faktura vydana", "fa", "danovy doklad", "faktura danovy doklad", "danovy doklad faktura", "dobropis", "vyuctovani"},
+     "liquidations", "rechnungsbeleg", "abrechnungs", "abr", "abrg", "invoice credit", "invoice document", "work order invoice", "faktura vydana", "fa", "danovy doklad", "faktura danovy doklad", "danovy doklad faktura", "dobropis", "vyuctovani"},
     " ", WORDS_FOR_NUMBER, combined(
     {"rechnungs", "rechnung", "re", "rg", "r", "faktura", "fakturen", "gutschrift", "gutschrifts", "rechnungsbeleg"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"faktury", "danoveho dokladu", "fa", "vyuctovani", "dobropisu", "vystavene faktury"},
     {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
 inline const Labels DOCUMENT_NUMBER = combined(
-    {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "bon", "quittung", "quittungs", "receipt",
+    {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "vymer", "platebni vymer", "rozhodnuti",
+     "uctenka", "paragon", "stvrzenka", "ticket", "service ticket", "job ticket", "work ticket", "delivery ticket", "bon", "quittung", "quittungs", "receipt",
      "statement", "voucher", "folio", "pro"}, " ", WORDS_FOR_NUMBER, combined(
     {"beleg", "dokument", "dokumenten", "bescheid", "quittungs"}, "", {"nummer", "nr"}, combined(
     CZECH_NUMBERS, " ", {"dokladu", "dokl"},
     {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
 // Whose number follows at once: "Beleg 4711".
-inline const Labels DOCUMENT_TITLE{"beleg", "vorschreibung", "bon", "quittung", "doklad", "receipt", "bill"};
+inline const Labels DOCUMENT_TITLE{"beleg", "vorschreibung", "bon", "quittung", "doklad", "uctenka", "paragon", "stvrzenka", "receipt", "bill"};
 inline const Labels INVOICE_TITLE{
     "danovy doklad", "doklad o prodeji danovy doklad",     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
     "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
     "opravny danovy doklad", "fee note", "liquidation", "vyuctovani", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
     "faktura dodaci list", "dodaci list faktura", "rechnung lieferschein", "lieferschein rechnung", "rechnung quittung", "invoice delivery note",
     "delivery note invoice", "invoice packing slip", "invoice receipt", "invoice statement", "dobropis", "invoice", "faktura", "rechnung"};
+// What was done follows, as a rule, or whom it is for.
+inline const Labels INVOICE_FOR = combined({"invoice", "rechnung", "abrechnung", "faktura"}, " ", {"for", "fur", "pro"});
 inline const Labels LONE_NUMBER{
-    "number", "nummer", "cislo", "nr", "no", "fortlaufende nr", "poradove cislo", "docket no", "ticket no", "vorgangsnummer", "vorgangs nr"};
+    "number", "nummer", "cislo", "nr", "no", "fortlaufende nr", "poradove cislo", "docket no", "vorgangsnummer", "vorgangs nr"};
 inline const Labels INVOICE_DATE = combined(
     {"invoice", "bill", "billing", "document", "issue", "statement", "rechnungs", "faktura", "belegs"}, " ", {"date", "datum"}, {
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",

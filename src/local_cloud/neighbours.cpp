@@ -139,6 +139,65 @@ void name_numbers(std::vector<Finding>& controls, const std::vector<Finding>& wo
     }
 }
 
+// A text that fills its field seems to stand in the middle of a button. Other fields of the window tell,
+// whose text begins as far from the border: buttons have another colour there, or their text is in the middle
+// indeed.
+void name_full_fields(std::vector<Finding>& controls, const std::vector<Finding>& words,
+                      const cv::Mat& picture, double scale)
+{
+    constexpr int GREATEST_PADDING = 14, TIGHT = 7, OFF_MIDDLE = 3, LEAST_REST = 16;
+    struct Line
+    {
+        cv::Rect box, text;
+        cv::Vec3b ground;
+        int before() const { return text.x - box.x; }
+        int behind() const { return right(box) - right(text); }
+    };
+    auto line_in = [&](const cv::Rect& box) {
+        Line line{.box = box, .ground = picture.at<cv::Vec3b>(box.y + BORDER, centre(box).x)};
+        for (const Finding& word : words)
+            if (box.contains(centre(word.box)))
+                line.text |= word.box;
+        return line;
+    };
+    auto is_bare_beside = [&](const Line& line) { // without an icon or an arrow
+        const cv::Rect inside = grown(line.box, -BORDER);
+        const cv::Rect before(inside.x, inside.y, line.text.x - inside.x - 1, inside.height),
+            behind(right(line.text) + 1, inside.y, right(inside) - right(line.text) - 1, inside.height);
+        return drawn_in(picture, before, line.ground).empty() &&
+               drawn_in(picture, behind, line.ground).empty();
+    };
+    std::vector<Line> fields;
+    for (const Finding& control : controls)
+        if (control.label == Label::INPUT_ELEMENT)
+            if (Line line = line_in(control.box); !line.text.empty() &&
+                                                  line.before() <= scale * GREATEST_PADDING &&
+                                                  line.behind() >= line.before() + LEAST_REST)
+                fields.push_back(line);
+    for (Finding& control : controls) {
+        if (control.label != Label::BUTTON_ELEMENT)
+            continue;
+        const Line line = line_in(control.box);
+        const std::string text = text_in(control.box, words);
+        const int before = line.before(), behind = line.behind(), off = behind - before;
+        // Such as a date of which only a part shows.
+        const bool has_letters =
+                       std::ranges::any_of(text, [](unsigned char sign) { return std::isalpha(sign); }),
+                   is_number = text.find_first_not_of("0123456789") == std::string::npos,
+                   is_value = !has_letters && text.find_first_of("0123456789") != std::string::npos &&
+                              (!is_number || std::max(before, behind) <= scale * TIGHT);
+        auto is_alike = [&](const Line& field) {
+            const int shift = std::abs(field.before() - before);
+            return std::abs(field.box.height - line.box.height) <= 1 &&
+                   apart(field.ground, line.ground) <= 1 &&
+                   (is_value ? std::min(shift, std::abs(field.before() - behind)) : shift) <= 1;
+        };
+        if (!line.text.empty() && off < LEAST_REST && std::ranges::any_of(fields, is_alike) &&
+            (is_value || (off >= OFF_MIDDLE && is_bare_beside(line))))
+            control.label = Label::INPUT_ELEMENT;
+    }
+}
+
 bool is_at_end(const cv::Rect& box, const cv::Rect& field)
 {
     return contains(grown(field, BORDER), box) && right(field) - right(box) <= BORDER &&
@@ -190,6 +249,7 @@ void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Fra
     erase_units(controls, words, picture);
     name_stacked_buttons(controls, words, scale);
     name_numbers(controls, words);
+    name_full_fields(controls, words, picture, scale);
     split_number_buttons(controls, frames, picture, scale);
 }
 

@@ -1,5 +1,6 @@
 #include "local_cloud/texts.h"
 
+#include "local_cloud/access_keys.h"
 #include "local_cloud/badges.h"
 #include "local_cloud/boxes.h"
 #include "local_cloud/line_picture.h"
@@ -141,11 +142,13 @@ TextLine lone_letter(const Letter& letter, const TextLine& line, const Ink& ink)
     return text;
 }
 
-std::vector<std::vector<Letter>> read(LineReader& reader, const std::vector<DrawnLine>& lines)
+std::vector<std::vector<Letter>> read(LineReader& reader, std::vector<DrawnLine>& lines)
 {
     std::vector<cv::Mat> pictures;
-    for (const DrawnLine& line : lines)
+    for (DrawnLine& line : lines) {
+        erase_access_keys(line);
         pictures.push_back(line.drawn);
+    }
     return reader.read(pictures);
 }
 
@@ -235,7 +238,8 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
         else
             narrowed.push_back(draw_line(picture, flat, ink, std::move(text)));
     }
-    words = words_on(narrowed, read(reader, narrowed), found.scale);
+    letters = read(reader, narrowed); // which may become lower
+    words = words_on(narrowed, letters, found.scale);
     for (std::size_t i = 0; i < narrowed.size(); ++i)
         if (!words[i].empty())
             keep(words[i], narrowed[i].line);

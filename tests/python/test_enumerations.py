@@ -19,6 +19,14 @@ def test_keys_chain_in_order():
         BaseKey("no such key")
 
 
+@pytest.mark.parametrize("name, meant", [("ESC", "ESCAPE"), ("CTRL", "LEFT_CONTROL or RIGHT_CONTROL"), ("PAGEDOWN", "PAGE_DOWN")])
+def test_an_unknown_key_leads_to_the_near_ones(name, meant):
+    for keys in (BaseKey, BaseKey.LEFT_CONTROL):
+        with pytest.raises(AttributeError, match=f"BaseKey has no {name}. Is it {meant}\\?"):
+            getattr(keys, name)
+    assert not hasattr(BaseKey, "no_such_key")
+
+
 def test_options_fold_together():
     both = FindMethod.EQUAL.EXCLUSIVE
     assert both == FindMethod.EXCLUSIVE.EQUAL == FindMethod.EQUAL | FindMethod.EXCLUSIVE

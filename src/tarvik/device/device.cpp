@@ -69,6 +69,8 @@ bool BaseDevice::close_menus_before(const BoundBox&, int, int)
     return false;
 }
 
+void BaseDevice::close_menus() {}
+
 bool BaseDevice::bring_to_front(const BoundBox&)
 {
     return false;
@@ -139,6 +141,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
+                                                   TARVIK_OPERATION(BaseDevice, close_menus),
                                                    TARVIK_OPERATION(BaseDevice, bring_to_front),
                                                    TARVIK_OPERATION(BaseDevice, count_windows),
                                                    TARVIK_OPERATION(BaseDevice, get_tooltips),

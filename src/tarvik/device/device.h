@@ -43,6 +43,9 @@ public:
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.
     virtual bool close_menus_before(const BoundBox& target, int offset_x, int offset_y);
+    // All that are open, as far as somebody knows of them: what a step has opened in vain, the next one would
+    // meet.
+    virtual void close_menus();
     // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true,
     // where nobody tells. Where a switch is wanted, its label stands for it.
     virtual std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch);

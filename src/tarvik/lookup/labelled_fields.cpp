@@ -41,6 +41,18 @@ bool is_named_list(const Area& label, const Area& list, const FieldLabels& names
     return gap <= 3 * letters || (gap <= 20 * letters && names.is_among_labels(label));
 }
 
+// A field below a check box stands in line with the box, not with its text.
+Area with_switch(const Area& label, const std::vector<BoundBox>& switches)
+{
+    Area whole = label;
+    for (const BoundBox& box : switches) {
+        const int gap = label.x_min - box.x_max, y = box.center_point().y;
+        if (gap >= 0 && gap < label.height() && label.y_min < y && y < label.y_max)
+            whole.x_min = box.x_min;
+    }
+    return whole;
+}
+
 bool is_in_any(const Area& text, const auto& controls)
 {
     return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
@@ -70,7 +82,7 @@ LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const Fields
     for (const BoundBox& label : labels) {
         if (is_in_any(label, fields))
             continue;
-        const Area* named = names.field_named_by(label);
+        const Area* named = names.field_named_by(with_switch(label, screen.switches));
         if (!named) {
             found.is_without_field |=
                 is_whole(label) && !is_in_any(label, screen.others) && names.is_among_labels(label);

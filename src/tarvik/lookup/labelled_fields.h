@@ -12,7 +12,8 @@ struct FieldsOnScreen
     std::vector<BoundBox> fields; // inputs and text areas
     std::vector<BoundBox> others; // buttons and icons
     std::vector<BoundBox> texts;
-    std::vector<BoundBox> lists = {}; // that look like buttons, or are some: fields only with a label
+    std::vector<BoundBox> switches = {}; // check boxes and radio buttons
+    std::vector<BoundBox> lists = {};    // that look like buttons, or are some: fields only with a label
 };
 
 struct LabelledFields

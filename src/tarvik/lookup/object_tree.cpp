@@ -354,7 +354,7 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     if (may_be_text && !boxes.empty())
         if (Boxes all = with_captions_in_front(boxes, element, area); all.size() > boxes.size())
             return all;
-    if (Boxes switches = switches_beside_label(element, area); !switches.empty())
+    if (Boxes switches = switches_beside_label(element, area, boxes.empty()); !switches.empty())
         return switches;
     const bool is_unsure = boxes.empty() || likeness_of(boxes.front()) == Likeness::similar;
     if (stand_ins_ == StandIns::better && is_unsure)
@@ -493,6 +493,9 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
                         elements_.find_by_text(screen_, Button(), area),
                         elements_.find_by_text(screen_, Text(), area)};
     std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(seen.fields));
+    seen.switches = elements_.find_by_text(screen_, CheckBox(), area);
+    std::ranges::move(elements_.find_by_text(screen_, RadioButton(), area),
+                      std::back_inserter(seen.switches));
     const Boxes icons = elements_.find_by_text(screen_, Icon(), area);
     seen.lists = lists_among(seen.others, icons, seen.fields);
     std::ranges::copy(icons, std::back_inserter(seen.others));
@@ -541,9 +544,11 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
-// other text closer to them. A click on that label alone may do nothing.
+// other text closer to them. A click on that label alone may do nothing. Where `may_be_part`, the text may be
+// a part of a label.
 std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement& element,
-                                                          const WorkingAreaSettings& area) const
+                                                          const WorkingAreaSettings& area,
+                                                          bool may_be_part) const
 {
     const auto any = any_switch(element);
     if (!any)
@@ -552,7 +557,10 @@ std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement&
     if (switches.empty())
         return {};
     Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    std::erase_if(labels, std::not_fn(is_whole));
+    if (!may_be_part || std::ranges::any_of(labels, is_whole))
+        std::erase_if(labels, std::not_fn(is_whole));
+    else
+        std::erase_if(labels, [](const BoundBox& text) { return likeness_of(text) == Likeness::similar; });
     const Boxes texts = elements_.find_by_text(screen_, Text(), area);
     std::erase_if(switches, [&](const BoundBox& box) {
         const BoundBox* label = nearest_on_row(box, texts);

@@ -55,7 +55,8 @@ private:
     Boxes captions_among(const Boxes& texts, const InternalElement& element) const;
     Boxes with_captions_in_front(Boxes controls, const InternalElement& element,
                                  const WorkingAreaSettings& area) const;
-    Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area) const;
+    Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area,
+                                bool may_be_part) const;
     Boxes captions(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,

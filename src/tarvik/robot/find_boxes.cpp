@@ -50,4 +50,12 @@ FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTa
     return find_for_pointer(services, targets, offset);
 }
 
+void close_opened_menus(ServiceFactory& services)
+{
+    try {
+        services.device_service()->close_menus();
+    } catch (const Error&) { // they stay open, and the failure before says more
+    }
+}
+
 }

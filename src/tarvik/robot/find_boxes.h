@@ -33,4 +33,7 @@ FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<Search
 FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
                             const Point& offset = {});
 
+// For a step that fails: what it has opened, the next one would meet, and maybe a namesake among its entries.
+void close_opened_menus(ServiceFactory& services);
+
 }

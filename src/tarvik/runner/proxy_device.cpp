@@ -43,6 +43,7 @@ TARVIK_FORWARD(void, check_kept_text, (), ())
 TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
 TARVIK_FORWARD(bool, close_menus_before, (const BoundBox& target, int offset_x, int offset_y),
                (target, offset_x, offset_y))
+TARVIK_FORWARD(void, close_menus, (), ())
 TARVIK_FORWARD(bool, bring_to_front, (const BoundBox& target), (target))
 TARVIK_FORWARD(std::optional<int>, count_windows, (), ())
 TARVIK_FORWARD(std::vector<Area>, get_tooltips, (), ())

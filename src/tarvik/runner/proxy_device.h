@@ -25,6 +25,7 @@ public:
     void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
+    void close_menus() override;
     bool bring_to_front(const BoundBox& target) override;
     std::optional<int> count_windows() override;
     std::vector<Area> get_tooltips() override;

@@ -23,12 +23,20 @@ struct Sought
 TEST(Programs, ShowWhatRobotsLookFor)
 {
     const Sought THINGS[] = {
-        {"calculator", Button("-"), {201, 169, 260, 204}},                     // beside "+/-" and "<-"
+        {"access_keys", Button("OK"), {225, 48, 316, 80}}, // of which a letter is underlined
+        {"access_keys", Button("Forward"), {112, 6, 211, 38}},
+        {"calculator", Button("-"), {201, 169, 260, 204}}, // beside "+/-" and "<-"
+        {"choice_with_field",
+         Input("enter folder name"),
+         {14, 101, 500, 126}}, // below the choice's second line
         {"close_choices", Text("Sparkonto"), {118, 46, 193, 66}, "Sparkonto"}, // between two radio buttons
         {"columns", Below(Text(), Text("Size")), {253, 161, 293, 174}, "1 byte"},
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
+        {"comments", TextArea("Comments"), {11, 125, 359, 544}},                // below three rows of tools
+        {"copy", Input("Copy selected"), {9, 28, 631, 53}},                     // whose text is selected
+        {"cut_off", Input("E-mail address"), {137, 79, 539, 104}},              // by the edge of its window
         {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
@@ -48,6 +56,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
+        {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
+        {"narrow", Input("PLZ"), {349, 65, 399, 88}},
         {"named", Input("Due"), {14, 129, 570, 185}},
         {"notched", Input("Company"), {413, 56, 787, 96}}, // whose name stands in its border
         {"notched", Input("Message"), {16, 170, 389, 260}},
@@ -57,13 +67,15 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},       // no number field
         {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
         {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
+        {"preferences", CheckBox("Log HTTP 404"), {556, 248, 570, 262}},          // far from its label
         {"rich", Input("Title"), {96, 8, 404, 50}},         // with a ring, because it has the focus
         {"rich", TextArea("Message"), {100, 87, 400, 159}}, // the room below its tools
         {"rich", Input("Price"), {100, 171, 400, 205}},     // whose two zeros are no toggle
         {"rich", OnTheRight(Input(), Text("Show")), {100, 217, 136, 236}}, // which has only a line
         {"rights",
          OnTheLeft(Input(), Button("Auswählen")),
-         {224, 17, 405, 37}}, // one of three controls in a frame
+         {224, 17, 405, 37}},                                            // one of three controls in a frame
+        {"search_files", Input("Not older than"), {210, 122, 306, 145}}, // below the text of a check box
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
@@ -73,6 +85,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"switches", Toggle("Active"), {18, 34, 58, 58}}, // whose knobs are higher than their tracks
         {"switches", Toggle("Idle"), {14, 112, 54, 134}},
         {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
+        {"transfer", Input("End-to-End ID"), {568, 7, 723, 37}},                // which its hint fills
+        {"transfer", Input("Erinnerungstermin"), {569, 202, 612, 232}},         // too narrow for its date
         {"units", OnTheRight(Button(), Text("lamp")), {490, 178, 538, 216}},
         {"units", Button("", FindMethod::AUTO, false, 0), {490, 178, 538, 216}}, // no "+420", ".00" or "kg"
         {"toolbar", Button("File", FindMethod::AUTO, true), {148, 20, 232, 58}},

@@ -177,6 +177,14 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "onclick='y.className = \"on\"'>Toys</div>",
               false, false, "disabled"},
              {"<button onclick='0'><a style='pointer-events:none' id=x>Reply</a></button>", false, true},
+             {"<div class=item>New</div><div class='item disabled' id=x>Rights</div>", false, false,
+              "disabled"},
+             {"<label id=x><input type=checkbox disabled> News</label>", false, false, "disabled"},
+             {"<nav><p style='cursor:pointer'>New</p><p id=x style='color:silver'>Rights</p></nav>", false,
+              false, "disabled"},
+             {"<nav><p style='cursor:pointer'>New</p><p id=x style='cursor:pointer; "
+              "color:silver'>Now</p></nav>",
+              false, true},
              {"<div onclick='after(this)'><input disabled id=x style='pointer-events:none'></div>", false,
               true, "disabled"},
          }) {
@@ -296,6 +304,35 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
     run("document.activeElement.blur(); return ''");
     EXPECT_THAT(message_of<RuntimeError>([] { device->type_text({}, "lost", false); }),
                 testing::HasSubstr("takes no text"));
+}
+
+// Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
+// the rest of the text a moment later.
+TEST_F(WebDeviceTest, TypesToThePageOnlyWhatItTakes)
+{
+    show(R"page(<button id=press>Post</button>
+        <div id=mark tabindex=0 style="width:20px"><svg width=16 height=16></svg></div>
+        <div id=note tabindex=0 onkeydown="if (event.key == ' ') textContent = 'done'">open</div>
+        <div id=page tabindex=0 onkeydown="if (event.key == 's') { event.preventDefault(); search.focus() }">List</div>
+        <div id=cell tabindex=0>Cell</div><input id=search><input id=editor><script>
+            press.onclick = mark.onkeydown = event => { document.title += event.target.id; };
+            cell.onkeydown = event => {
+                editor.value = event.key;
+                event.preventDefault();
+                setTimeout(() => editor.focus(), 50);
+            };
+        </script>)page");
+    const auto fault_in = [](const std::string& id) {
+        run("document.getElementById('" + id + "').focus(); return ''");
+        return message_of<RuntimeError>([] { device->type_text({}, "some oil", false); });
+    };
+    EXPECT_THAT(fault_in("press"), testing::HasSubstr("'Post' takes no text. Nothing was typed."));
+    EXPECT_THAT(fault_in("mark"), testing::HasSubstr("takes no text. Nothing was typed."));
+    EXPECT_THAT(fault_in("note"), testing::HasSubstr("What has the focus takes no text"));
+    EXPECT_THAT(fault_in("page"), testing::HasSubstr("The first key is a command of the page"));
+    EXPECT_EQ(run("return document.title + note.textContent + search.value"), "open");
+    EXPECT_EQ(fault_in("cell"), "nothing was thrown");
+    EXPECT_EQ(run("return editor.value"), "some oil");
 }
 
 // The last word that shows isn't the end of a long text, and some editors begin lines by themselves.
@@ -479,6 +516,35 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
         EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title + frames[0].all.innerText"),
                   is_there ? entry + entry : "never");
     }
+}
+
+// An Enter would take whichever entry is marked.
+TEST_F(WebDeviceTest, ClicksTheTypedEntryOfAListWhoseFieldTakesNoText)
+{
+    show(R"page(<body style="margin:0"><div id=land tabindex=0 role=combobox aria-expanded=false
+            style="width:200px; height:30px">Austria</div>
+        <div id=all role=listbox hidden><p role=option>France<p role=option aria-disabled=true>Germany
+            <p role=option>Spain</div><script>
+            land.onclick = () => { all.hidden = !all.hidden; land.ariaExpanded = !all.hidden; };
+            land.onkeydown = event => { if (event.key == 'Enter') all.firstChild.click(); };
+            all.onclick = event => { land.textContent = event.target.textContent.trim(); all.hidden = true; };
+        </script>)page");
+    const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto fault_of = [&](const std::string& entry) {
+        device->click_into(list, list);
+        return message_of<RuntimeError>([&] {
+            device->type_line(entry, false);
+            device->end_line(false, true);
+        });
+    };
+    for (const auto& [entry, fault] : {std::pair("Italy", "The list has no entry 'Italy'."),
+                                       {"Germany", "The entry 'Germany' of the list is disabled."}}) {
+        EXPECT_EQ(fault_of(entry), fault);
+        device->close_menus();
+        EXPECT_EQ(run("return land.textContent + all.hidden"), "Austriatrue");
+    }
+    EXPECT_EQ(fault_of("Spain"), "nothing was thrown");
+    EXPECT_EQ(run("return land.textContent"), "Spain");
 }
 
 // What component libraries make of a text shows when their field is left, and their lists choose no entry by

@@ -21,13 +21,15 @@ struct Line
 {
     int x, y; // points from the upper left corner of an A4 page
     const char* text;
+    int size = 10;
 };
 
 std::string page(const std::vector<Line>& lines)
 {
     std::string content;
     for (const Line& line : lines)
-        content += fmt::format("BT /F1 10 Tf {} {} Td ({}) Tj ET\n", line.x, 842 - line.y, line.text);
+        content +=
+            fmt::format("BT /F1 {} Tf {} {} Td ({}) Tj ET\n", line.size, line.x, 842 - line.y, line.text);
     return content;
 }
 
@@ -492,6 +494,44 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "18640.00",
          "none",
          "18640.00"},
+        {"fees and costs above what they come to",
+         {{"J. Ortiz, 8.5 hours", "3,400.00"},
+          {"M. Lund, 2.0 hours", "560.00"},
+          {"Total fees", "$3,960.00"},
+          {"Filing fee", "405.00"},
+          {"Courier", "38.50"},
+          {"Total costs", "$443.50"},
+          {"Total amount due", "$4,403.50"}},
+         "4403.50",
+         "none",
+         "4403.50"},
+        {"a retainer that was taken",
+         {{"Total fees", "$3,960.00"},
+          {"Total expenses", "$40.00"},
+          {"Total for this invoice", "$4,000.00"},
+          {"Less retainer applied", "-$1,500.00"},
+          {"Balance due", "$2,500.00"}},
+         "4000.00",
+         "none",
+         "4000.00"},
+        {"what an earlier invoice left open",
+         {{"Total current charges", "$960.00"},
+          {"Previous balance", "$1,000.00"},
+          {"Total amount due", "$1,960.00"}},
+         "960.00",
+         "none",
+         "960.00"},
+        {"a tax on some of the items",
+         {{"Parts", "310.00"},
+          {"Labor", "480.00"},
+          {"Subtotal", "790.00"},
+          {"Sales tax 8.25%", "25.58"},
+          {"Total", "$815.58"},
+          {"Deposit", "-200.00"},
+          {"Amount due", "$615.58"}},
+         "790.00",
+         "25.58",
+         "815.58"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
     for (const Case& invoice : CASES) {
@@ -593,6 +633,8 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Date: 3 December 2026", "Payment within a fortnight would be appreciated.", first,
          Date{2026, 12, 17}},
         {"Issued / Due: 3 Dec 2026 / 17 Dec 2026", "Thank you", first, Date{2026, 12, 17}},
+        {"DATE : 03 DEC 26", "SETTLEMENT DUE: 30 DEC 26", first, Date{2026, 12, 30}},
+        {"Datum: 03.12.2026", "Monatlich f\344llig, erstmals am 5. J\344nner 2027", first, Date{2027, 1, 5}},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -607,7 +649,10 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
     for (const char* sentence :
          {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
           "Die Bilder habe ich am 1. Dezember 2026 geliefert.",
-          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26"}) {
+          "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26",
+          "Untersucht am 01.12.2026", "Ihre Weihnachtsfeier am 1. Dezember 2026",
+          "To servicing your boiler on 1 December 2026", "F\\374r die Lieferung vom 1.12.26 berechnen wir:",
+          "Dienste do 1. 12. 2026, coz je i den uskutecneni zdanitelneho plneni:"}) {
         const auto invoice = read(PdfDocument()
                                       .page(page({{400, 80, "04 Dec 2026"},
                                                   {72, 200, "Manual handling course, 1 December 2026"},
@@ -642,6 +687,27 @@ TEST_F(Invoices, HaveDatesInTables)
     EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 3}));
     EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 3}));
     EXPECT_EQ(invoice.due_date->value, (Date{2027, 1, 2}));
+
+    // Centred heads above values on the left of their columns, and rows of what is sold, each with its date.
+    const auto centred = read(PdfDocument()
+                                  .page(page({{330, 80, "Date"},
+                                              {430, 80, "Invoice #"},
+                                              {280, 100, "7/9/2026"},
+                                              {390, 100, "11846"},
+                                              {72, 200, "Date"},
+                                              {150, 200, "Patient"},
+                                              {450, 200, "USD"},
+                                              {72, 214, "7/3/2026"},
+                                              {150, 214, "Biscuit"},
+                                              {450, 214, "185.00"},
+                                              {72, 228, "7/4/2026"},
+                                              {150, 228, "Duke"},
+                                              {450, 228, "96.00"},
+                                              {72, 300, "Week ending 7/24/2026"}}))
+                                  .text());
+    ASSERT_TRUE(centred.invoice_id && centred.invoice_date);
+    EXPECT_EQ(centred.invoice_id->value, "11846");
+    EXPECT_EQ(centred.invoice_date->value, (Date{2026, 7, 9}));
 }
 
 TEST_F(Invoices, GoOnInTheNextLine)
@@ -691,6 +757,15 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Kostenrechnung Nr. 0093/27 BR", "0093/27 BR"},
         {"Rechnung Nr. 0093/27 EUR", "0093/27"},
         {"Water and sewerage - tax invoice 3326004471", "3326004471"},
+        {"Betriebskosten 2025 - Abr.-Nr. BK25-EG1", "BK25-EG1"},
+        {"Stromrechnung \\(Vertrag 300817\\) Nr. VR 2026/11-300817", "VR 2026/11-300817"},
+        {"Rechnung f\374r Malerarbeiten im Flur, Nr. 80012", "80012"},
+        {"Rechnung 37 aus 2026", "37 aus 2026"},
+        {"Hall hire - invoice 26/118", "26/118"},
+        {"Thank you for paying - invoice 26/118", "none"},
+        {"Freight bill number PRO 6648-201177", "PRO 6648-201177"},
+        {"Platebni vymer c. 118/2026", "118/2026"},
+        {"Bitte geben Sie das Kassenzeichen an: Kassenzeichen 5.0411.008837.4", "5.0411.008837.4"},
     };
     for (const auto& [text, number] : CASES) {
         const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
@@ -1072,7 +1147,66 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {72, 138, "Invoice to"},
           {72, 150, "Mill Lane Produce"},
           {72, 162, "118 Main Street"},
-          {72, 174, "Salida, CO 81201"}}},
+          {72, 174, "Salida, Colorado 81201"}}},
+        {"a heading that nobody knows, beside one that all know",
+         "Hotel Seerose GmbH",
+         "Eva Muster",
+         {{72, 60, "Rechnungssteller"},
+          {72, 72, "Hotel Seerose GmbH"},
+          {72, 84, "Uferweg 17"},
+          {72, 96, "88709 Meersburg"},
+          {300, 60, "Ehrengast"},
+          {300, 72, "Eva Muster"},
+          {300, 84, "Lindenstr. 4"},
+          {300, 96, "04838 Eilenburg"}}},
+        {"headings for women, and an answer above its address",
+         "Malerei Wolter",
+         "Steuerkanzlei Lamprecht",
+         {{72, 130, "Malerei Wolter | Am Deichhof | 25980 Sylt"},
+          {72, 150, "Auftraggeber*in: Steuerkanzlei Lamprecht"},
+          {72, 162, "Frau Nadine Lamprecht"},
+          {72, 174, "Bergstr. 40"},
+          {72, 186, "09113 Chemnitz"}}},
+        {"whom the letter calls the tenant, and a trade above its owner",
+         "Malerei Wolter",
+         "Gärtnerei Josef Haas",
+         {{72, 130, "Malerei Wolter | Am Deichhof | 25980 Sylt"},
+          {72, 150, "An die Mieterin"},
+          {72, 162, "G\344rtnerei"},
+          {72, 174, "Josef Haas"},
+          {72, 186, "Feldgasse 8"},
+          {72, 198, "25980 Sylt"}}},
+        {"who holds an office, and the half of a company's name",
+         "Gesellschaft für angewandte Strömungstechnik mbH",
+         "Otley Cricket Club",
+         {{72, 60, "Gesellschaft f\374r angewandte"},
+          {72, 72, "Str\366mungstechnik mbH"},
+          {72, 84, "Windkanalstr. 2"},
+          {72, 96, "38108 Braunschweig"},
+          {72, 108, "Tel. 0531 55501"},
+          {72, 150, "The Hon. Treasurer"},
+          {72, 162, "Otley Cricket Club"},
+          {72, 174, "Cross Green"},
+          {72, 186, "Otley LS21 1HE"}}},
+        {"a club above its department, and a form behind a wide blank",
+         "SV Muster e.V.",
+         "Fassadenbau Haas e.U.",
+         {{72, 60, "SV Muster e.V.", 18},
+          {72, 80, "Abteilung Turnen | Parkweg 1 | 99441 Mellingen"},
+          {72, 150, "Fassadenbau Haas"},
+          {172, 150, "e.U."},
+          {72, 162, "Traunstr. 31"},
+          {72, 174, "4052 Ansfelden"}}},
+        {"the initials of one of two companies as a logo",
+         "Mittelfels Plyn Obchod, a.s.",
+         "Keramika Znojmo, a.s.",
+         {{72, 58, "MPO", 20},
+          {72, 74, "Mittelfels Plyn Obchod, a.s."},
+          {72, 86, "Lipova 5"},
+          {72, 98, "602 00 Brno"},
+          {300, 60, "Keramika Znojmo, a.s."},
+          {300, 72, "Dlouha 7"},
+          {300, 84, "669 02 Znojmo"}}},
         {"two addresses, and nothing that tells them apart",
          nullptr,
          nullptr,
@@ -1145,9 +1279,15 @@ TEST_F(Invoices, HaveTaxIdsInSentences)
         {"EORI GB901184600000   VAT No. GB 901 1846 55", "GB901184655"},
         {"UID des Leistungsempf\344ngers: ATU44188204", "none"},
         {"IBAN DE84 250 0180 0910 3372 84", "none"}, // misread
+        {"Registered in England No. 03318840. VAT|No. 239 0715 62", "239071562"},
+        {"Amtsgericht Bremen HRB 4410, Steuernummer|60/112/07734", "60/112/07734"},
     };
     for (const auto& [text, number] : CASES) {
-        const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).vendor->tax_id;
+        const auto rows = split(text, "|");
+        std::vector<Line> lines;
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            lines.push_back({72, 100 + 12 * static_cast<int>(i), rows[i].c_str()});
+        const auto found = read(PdfDocument().page(page(lines)).text()).vendor->tax_id;
         EXPECT_EQ(found ? *found->value : "none", number) << text;
     }
 }
@@ -1206,6 +1346,7 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"A transfer is easiest: Barclays 20-74-18, a/c 61190753.", "61190753"},
         {"by bank transfer to J Doe, sort code 20-45-77, account|73018842, or cash.", "73018842"},
         {"ACH: routing|211691318, checking 5500418827.", "5500418827"},
+        {"Into our account \\(Stour Valley, 08-61-33, number 70114826\\)", "70114826"},
     };
     for (const auto& [text, number] : CASES) {
         std::vector<Line> lines;

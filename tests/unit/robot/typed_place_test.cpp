@@ -105,6 +105,46 @@ TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
     }
 }
 
+// People don't notice that the field ignores a key, and a pasted text is refused as a whole.
+TEST(TypedPlace, TypesNumbersWithoutTheSignsThatTheirFieldRefuses)
+{
+    struct Case
+    {
+        const char *typed, *taken; // the only text that the field takes
+        const char* shown;         // what it makes of that
+        std::string held;          // in the end
+    };
+    for (const Case& one : {Case{"2.895,30", "2895,30", "2895,30", "2895,30"},
+                            Case{"1,234,567", "1234567", "1234567", "1234567"},
+                            Case{"2.895,30", "2895,30", "289530", ""}, // another number
+                            Case{"1.234", "1234", "1234", ""}}) {      // which may be meant as 1,234
+        FakeRobot robot;
+        std::string held;
+        auto show = [&](const std::string& text) {
+            held = text;
+            const Scene scene = form("Ann", text);
+            const Screen plain = robot.services->know(scene);
+            cv::Mat image = plain.image().clone();
+            cv::line(image, {280, 156}, {280, 172}, {0, 0, 0});
+            const Screen with_cursor = robot.services->know(scene, Screen(image));
+            robot.device().screens.clear();
+            for (int i = 0; i < 50; ++i)
+                std::ranges::copy(std::array{plain, with_cursor}, std::back_inserter(robot.device().screens));
+        };
+        robot.services->show(form("Ann", ""));
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "clear_element")
+                show("");
+            else if (call.name == "type_text")
+                show(call.argument<std::string>(1) == one.taken ? one.shown : held);
+        };
+        const std::string message =
+            message_of([&] { robot->clear_and_type({.element = Input("City"), .text_to_type = one.typed}); });
+        EXPECT_EQ(held, one.held) << one.typed;
+        EXPECT_THAT(message, HasSubstr(held.empty() ? "doesn't show the text" : "nothing was thrown"));
+    }
+}
+
 // Keys only mark an entry there, perhaps another one.
 TEST(TypedPlace, ChoosesTheEntryOfAListThatLiesOverItsField)
 {

@@ -3,6 +3,7 @@
 `BaseKey.LEFT_CONTROL.KEY_C` is a chain in order, `FindMethod.EQUAL.EXCLUSIVE` a set of options.
 """
 
+import difflib
 import enum
 
 __all__ = ["CumulativeEnum", "CumulativeFlag"]
@@ -16,6 +17,11 @@ class _Member:
 
     def __get__(self, chain, owner):
         return self.member if chain is None else chain + self.member
+
+
+def _has_letters(text, letters):
+    rest = iter(text)
+    return all(letter in rest for letter in letters)
 
 
 class _ChainType(type):
@@ -48,6 +54,18 @@ class _ChainType(type):
     def __contains__(cls, item):
         return isinstance(item, cls)
 
+    def __getattr__(cls, name):
+        raise AttributeError(cls._missing(name), name=name, obj=cls)
+
+    def _missing(cls, name):
+        """Names the members that may be meant, as ESCAPE, LEFT_CONTROL and PAGE_DOWN for ESC, CTRL and PAGEDOWN."""
+        wanted, known = name.upper(), sorted(cls.__members__, key=len)
+        near = ([one for one in known if any(word.startswith(wanted) for word in one.split("_"))]
+                or [one for one in known if _has_letters(one, wanted.replace("_", ""))]
+                or difflib.get_close_matches(wanted, known, cutoff=0.7))
+        advice = f"Is it {' or '.join(near[:3])}?" if near else "Its help() names all that there are."
+        return f"{cls.__name__} has no {name}. {advice}"
+
     def _flat(cls, value):
         if isinstance(value, cls):
             return value.value
@@ -74,6 +92,9 @@ class CumulativeEnum(metaclass=_ChainType):
 
     def __setattr__(self, name, value):
         raise AttributeError(f"{self} cannot be changed")
+
+    def __getattr__(self, name):
+        raise AttributeError(type(self)._missing(name), name=name, obj=self)
 
     def __add__(self, other):
         if type(other) is not type(self):

@@ -206,6 +206,13 @@ bool DesktopDevice::close_menus_before(const BoundBox& target, int offset_x, int
     return true;
 }
 
+void DesktopDevice::close_menus()
+{
+    const Screen screen = get_screen();
+    const int x = screen.width() - 1, y = screen.height() - 1; // where none of them is
+    close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0);
+}
+
 void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
 {
     move_over(box, offset_x, offset_y);

@@ -38,6 +38,7 @@ public:
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
+    void close_menus() override;
     bool bring_to_front(const BoundBox& target) override;
     std::optional<int> count_windows() override;
     std::vector<Area> get_tooltips() override;

@@ -51,6 +51,44 @@ constexpr const char* LOOK = R"(
                 return null;
         }
     };
+    // Menus and lists are made of anything. The mouse passes through some of what is disabled in them, so it is
+    // looked for by its place.
+    const drawnAt = () => {
+        let one = hit, inner;
+        const isThere = child => {
+            const box = child.getBoundingClientRect();
+            return box.left <= left && left < box.right && box.top <= top && top < box.bottom && child.checkVisibility();
+        };
+        const partsOf = one => one.localName == 'slot' ? one.assignedElements() : [...(one.shadowRoot ?? one).children];
+        while ((inner = partsOf(one).findLast(child => isThere(child) || (child.localName == 'slot' && partsOf(child).some(isThere)))))
+            one = inner;
+        return one;
+    };
+    const contrastOf = one => {
+        const brightnessOf = colour => {
+            const [red, green, blue] = colour.match(/[\d.]+/g).map(Number);
+            return 0.3 * red + 0.6 * green + 0.1 * blue;
+        };
+        let around = one;
+        while (around && /^rgba.*, 0\)$/.test(getComputedStyle(around).backgroundColor))
+            around = parentOf(around);
+        const {color, opacity} = getComputedStyle(one);
+        const behind = around ? brightnessOf(getComputedStyle(around).backgroundColor) : 255;
+        return opacity * Math.abs(brightnessOf(color) - behind);
+    };
+    const isPale = one => { // beside others that can be clicked: nothing else may tell
+        const others = [...one.parentElement?.children ?? []].filter(other => other.localName == one.localName && other != one);
+        const active = others.filter(other => getComputedStyle(other).cursor == 'pointer'), {cursor} = getComputedStyle(one);
+        return cursor == 'not-allowed' || (cursor != 'pointer' && active.length > 0 && 2 * active.length >= others.length &&
+                                           contrastOf(one) < 0.7 * contrastOf(active[0]));
+    };
+    const isOffEntry = one => one.matches('[disabled]:not([disabled=false]), [aria-disabled=true], [data-disabled]:not([data-disabled=false])') ||
+                              isMarked(one) || isPale(one) || Boolean(one.localName == 'label' && one.control?.matches(SWITCH) && one.control.disabled);
+    const offEntryAt = () => {
+        for (let one = drawnAt(); one && one.getBoundingClientRect().height < 80; one = parentOf(one))
+            if (isOffEntry(one))
+                return one;
+    };
     // The mouse passes through some disabled buttons, and through all that is inert.
     const isPassed = one => !one.contains(hit) && (getComputedStyle(one).pointerEvents == 'none' ||
                                                    Boolean(closest(one, '[inert]')));
@@ -61,10 +99,10 @@ constexpr const char* LOOK = R"(
                    isPassed(one);
         });
         return passed && isDisabled(passed) ? passed // though the entry of a menu or toolbar is around it
-                                            : closest(hit, BUTTON) ?? passed ?? [closest(hit, 'li')].find(isMarked);
+                                            : closest(hit, BUTTON) ?? passed ?? offEntryAt();
     };
     // Unless what lies behind it takes the click in its place.
-    const isOff = one => isDisabled(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
+    const isOff = one => isDisabled(one) || isOffEntry(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
                                              !closest(hit, 'label'));
     const found = wantsSwitch ? switchAt() : buttonAt(), known = {
         is_switch: Boolean(wantsSwitch && found),

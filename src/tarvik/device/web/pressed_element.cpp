@@ -21,8 +21,12 @@ constexpr const char* BEGIN = R"(
     }
     const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
         .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
+    const listsIn = root => [...root.querySelectorAll('*')].flatMap(one =>
+        [...one.matches('[role=listbox], [role=menu]') && one.getBoundingClientRect().height > 4 && one.checkVisibility() ? [one] : [],
+         ...one.shadowRoot ? listsIn(one.shadowRoot) : []]);
     document[Symbol.for('tarvik.pressed')] =
-        {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(), isMarked: () => look() != before};
+        {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(),
+         lists: new Set(listsIn(document)), isMarked: () => look() != before};
     return Boolean(element && field && field != document.body && !field.contains(element));)";
 
 constexpr const char* NEW_PLACE = R"(

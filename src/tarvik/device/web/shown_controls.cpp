@@ -57,7 +57,11 @@ constexpr const char* CONTROLS = R"(
             const isFrame = one.matches('iframe, frame'), isLabel = one.matches('label');
             if (!isFrame && !isLabel && !one.matches(`${SWITCH}, ${FIELD}`))
                 continue;
-            const part = visiblePart(one);
+            // A list that shows what was chosen may keep its own field too small to see.
+            let drawn = one;
+            for (let step = 0; one.matches('[role=combobox]') && drawn && step < 3 && drawn.offsetWidth < 2 * LEAST; ++step)
+                drawn = parentOf(drawn);
+            const part = visiblePart(drawn ?? one);
             if (!part)
                 continue;
             const kind = isFrame || isLabel ? null : kindOf(one), [left, top, right, bottom] = part;
@@ -71,7 +75,7 @@ constexpr const char* CONTROLS = R"(
                 if (width >= LEAST && height >= LEAST && isOutside)
                     shown.push(['text', inWindow(part), null, []]);
             } else if (kind && getComputedStyle(one).visibility == 'visible' &&
-                       isSeen(one, one.getBoundingClientRect(), (left + right) / 2, (top + bottom) / 2)) {
+                       isSeen(drawn ?? one, (drawn ?? one).getBoundingClientRect(), (left + right) / 2, (top + bottom) / 2)) {
                 shown.push([kind, inWindow(part), one.checked ?? {true: true, false: false}[one.ariaChecked] ?? null,
                             labelsOf(one).map(visiblePart).filter(Boolean).map(inWindow)]);
             }

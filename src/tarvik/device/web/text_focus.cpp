@@ -153,44 +153,70 @@ constexpr const char* OWN_BEGIN = R"(
     focus.setSelectionRange(begin, end);
     return true;)";
 
+// What a blank would press, and marks that are drawn: they take none.
 constexpr const char* FAULT = R"(
     const [hasBlank] = arguments;
+    const PRESSED = 'button, summary, input, [role=button], [role=checkbox], [role=radio], [role=switch], [role=tab]';
     if (isFixed)
         return `${nameOf(focus)} is read-only.`;
-    if (hasBlank && focus?.matches('button, summary, input') && !takesText) // which a blank would press
-        return `${nameOf(focus)} takes no text.`;
-    if (takesText || focus?.matches('iframe, frame, object, embed'))
-        return '';
-    // Until `check_taken`, notes whether a key has changed anything before the page could do something else.
+    const isMark = one => one.offsetWidth < 48 && one.offsetHeight < 48 && !one.innerText.trim() &&
+        !one.closest('td, th, [role*=cell], [contenteditable]') && Boolean(one.querySelector('svg, img, i'));
+    if (hasBlank && !takesText && !isPage && (focus.matches(PRESSED) || isMark(focus)))
+        return `${nameOf(focus).replace(/^what was clicked$/, 'What has the focus')} takes no text.`;
     const KEY = Symbol.for('tarvik.taken'), page = focus?.ownerDocument ?? document, view = page.defaultView;
     document[KEY]?.end.abort();
-    const witness = document[KEY] = {end: new AbortController(), isTaken: false};
+    delete document[KEY];
+    if (takesText || focus?.matches('iframe, frame, object, embed'))
+        return isField && focus.offsetWidth < 2 ? 'hidden' : '';
+    // Until `check_taken`, notes whether a key has changed anything before the page could do something else.
+    const witness = document[KEY] = {focus, end: new AbortController(), isTaken: false};
     const {signal} = witness.end, take = () => { witness.isTaken = true; };
-    const observer = new view.MutationObserver(() => witness.isKeyDown && take());
+    // Some pages mark what has the focus with any key, and some draw what was typed a moment later.
+    const isMarked = ({type, target, attributeName}) => type == 'attributes' && !attributeName.startsWith('aria-') &&
+        [focus, page.body, page.documentElement].includes(target);
+    const showsLetter = ({addedNodes, target, type}) => Boolean(witness.letter) && (type == 'characterData' ? [target] : [...addedNodes])
+        .some(node => node.textContent.toLowerCase().includes(witness.letter));
+    const look = records => records.some(one => witness.isKeyDown ? !isMarked(one) : showsLetter(one)) && take();
+    const observer = new view.MutationObserver(look);
     observer.observe(page, {subtree: true, childList: true, attributes: true, characterData: true});
     signal.addEventListener('abort', () => observer.disconnect());
     let seen = 0, passed = 0;
-    view.addEventListener('keydown', () => { observer.takeRecords(); witness.isKeyDown = true; ++seen; },
-                          {capture: true, signal});
+    view.addEventListener('keydown', event => {
+        look(observer.takeRecords());
+        witness.isKeyDown = true;
+        witness.letter = event.key.length == 1 ? event.key.toLowerCase() : '';
+        ++seen;
+    }, {capture: true, signal});
     view.addEventListener('keydown', event => { ++passed; event.defaultPrevented && take(); }, {signal});
     view.addEventListener('keypress', event => event.defaultPrevented && take(), {signal});
-    view.addEventListener('keyup', () => { seen == passed || take(); witness.isKeyDown = false; },
-                          {capture: true, signal});
+    view.addEventListener('keyup', () => {
+        look(observer.takeRecords());
+        seen == passed || take();
+        witness.isKeyDown = false;
+    }, {capture: true, signal});
     view.addEventListener('input', take, {capture: true, signal});
     view.addEventListener('focusin', take, {capture: true, signal});
-    return 'uncertain';)";
+    const hasEntries = focus?.closest('[role=combobox], [aria-haspopup=listbox], [role=listbox], [role=menu], [role=tree]');
+    const isDrawn = [...page.querySelectorAll('canvas')].some(one => one.offsetWidth > 100 && one.offsetHeight > 50);
+    return hasEntries ? 'list' : isDrawn ? 'drawn' : 'uncertain';)";
 
-constexpr const char* IS_LOST = R"(
+constexpr const char* HAS_TAKEN = R"(
     const witness = document[Symbol.for('tarvik.taken')];
+    return !witness || witness.isTaken;)";
+
+// A key may also be a command of the page, such as one that leads into its search.
+constexpr const char* FAULT_OF_KEYS = R"(
+    const [text] = arguments, witness = document[Symbol.for('tarvik.taken')];
     witness?.end.abort();
-    return Boolean(witness && !witness.isTaken);)";
+    const takesLetters = ['text', 'search', 'textarea'].includes(focus?.type) && takesText && /^\p{L}/u.test(text);
+    return witness && focus != witness.focus && takesLetters && !focus.value.toLowerCase().includes(text.toLowerCase())
+        ? `The first key is a command of the page, and has led into ${nameOf(focus)}.` : '';)";
 
 std::string text_in(const Value& answer)
 {
     return answer.is_text() ? answer.as_text() : "";
 }
 
-constexpr const char* UNCERTAIN = "uncertain";
 constexpr double PATIENCE = 0.5, PAUSE = 0.05; // seconds for a page that moves the focus a little later
 
 }
@@ -247,12 +273,18 @@ void TextFocus::check_click()
         throw RuntimeError(fault + " Nothing was typed.");
 }
 
-void TextFocus::check(const std::string& text)
+TextFocus::Taker TextFocus::check(const std::string& text)
 {
     const std::string fault = text_in(ask(FAULT, {text.find(' ') != text.npos}));
-    is_uncertain_ = fault == UNCERTAIN;
-    if (!is_uncertain_ && !fault.empty())
-        throw RuntimeError(fault + " Nothing was typed. Name the field, or click into it first.");
+    if (fault.empty())
+        return Taker::field;
+    for (const auto& [name, taker] : {std::pair("hidden", Taker::hidden_field),
+                                      {"list", Taker::list},
+                                      {"drawn", Taker::picture},
+                                      {"uncertain", Taker::unknown}})
+        if (fault == name)
+            return taker;
+    throw RuntimeError(fault + " Nothing was typed. Name the field, or click into it first.");
 }
 
 Value TextFocus::ask(const std::string& question, ValueList arguments)
@@ -264,14 +296,16 @@ Value TextFocus::ask(const std::string& question, ValueList arguments)
     }
 }
 
-void TextFocus::check_taken()
+bool TextFocus::has_taken_key()
 {
-    if (!is_uncertain_)
-        return;
-    if (ask(IS_LOST) == Value(true)) // a page that goes away has taken the text
-        throw RuntimeError(
-            "What has the focus takes no text: the keys have changed nothing on the page. Click "
-            "into the field first. Where typed text never shows, give per_char_sleep_time.");
+    return ask(HAS_TAKEN) != Value(false); // a page that goes away has, too
+}
+
+void TextFocus::check_taken(const std::string& text)
+{
+    const std::string fault = text_in(ask(FAULT_OF_KEYS, {text}));
+    if (!fault.empty())
+        throw RuntimeError(fault + " Name the field, or click into it first.");
 }
 
 }

@@ -16,12 +16,22 @@ public:
     // Recognition may take an icon or a unit beside a field for a part of it, and a click there leads
     // nowhere.
     std::optional<Point> field_beside_click();
-    void check_target(Point point);           // before the click: a link would lead away
-    void check_click();                       // behind one that shall lead to a text, see PressedElement
-    void check(const std::string& text = {}); // what has the focus
-    // Some elements take keys by a script of their own, as the cells of many tables do. Whether such a script
-    // cares for a text shows only with the first letters: they change something at once, or nothing at all.
-    void check_taken();
+    void check_target(Point point); // before the click: a link would lead away
+    void check_click();             // behind one that shall lead to a text, see PressedElement
+    // Who would get a text: a field, or an element that takes keys by a script of its own, as the cells of
+    // many tables do, and games. Whether such a script cares for a text shows only with the first keys: they
+    // change something at once, or nothing at all.
+    enum class Taker
+    {
+        field,
+        hidden_field, // for the keys of something that the page draws
+        list,         // whose entries the letters lead to
+        picture,      // it may be drawn by the page
+        unknown,
+    };
+    Taker check(const std::string& text = {}); // what has the focus
+    bool has_taken_key();
+    void check_taken(const std::string& text); // the first keys: they may have led into another field
 
     // The place of a click was behind the last word that shows; the text may be longer than its field.
     void go_to_end();
@@ -43,7 +53,6 @@ private:
     Value ask(const std::string& question, ValueList arguments = {});
 
     BrowserSession& session_;
-    bool is_uncertain_ = false;
     Value line_; // what is known of the field, also behind another page
 };
 

@@ -255,8 +255,8 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         !/[\p{L}\d]/u.test(text) || (type == 'number' && typing.goesOn && /\D$/.test(text)))
         return '';
     const box = field.getBoundingClientRect();
-    const isShown = isLeft ? box.width > 4 && box.height > 4
-        : field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
+    const isShown = isLeft ? box.width > 4 && box.height > 4 : getComputedStyle(field).opacity > 0 &&
+        field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
     if (!isShown || (field.readOnly && field.matches('[role=combobox], [aria-haspopup], [aria-expanded]')))
         return '';
 
@@ -332,18 +332,31 @@ const std::string ENTRY = MIDDLE_OF + R"(
     const wanted = nameOf({innerText: isEntry ? typing.text : field.value});
     const byId = (one, name) => root.getElementById?.(one?.getAttribute(name)?.split(' ')[0]);
     const owner = field.closest('[role=combobox]');
+    const parents = [];
+    for (let one = field.parentElement; one && parents.length < 5; one = one.parentElement)
+        parents.push(one);
+    const near = field.matches('[aria-autocomplete=list]') && parents.find(one => one.querySelector('[role=listbox]'));
     const list = isEntry ? field.closest('[role=listbox]')
-                         : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns');
+                         : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns') ??
+                           (near && near.querySelector('[role=listbox]'));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
     if (!list || !wanted || typing.entry == wanted)
         return null;
     const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility();
     let entries = [...list.querySelectorAll('[role=option]')].filter(isShown);
-    if (!entries.length && !isEntry)
+    const isEmpty = !entries.length;
+    if (isEmpty && !isEntry)
         entries = [...list.parentElement.querySelectorAll('*')].filter(one => !one.childElementCount && isShown(one));
     const entry = entries.find(one => nameOf(one) == wanted && !one.closest('[aria-disabled=true]'));
-    if (!entry && isEntry && !typing.entry.startsWith(wanted))
+    // An Enter takes what is marked. In the search of a list that has opened, it does nothing else.
+    const letters = words => words.normalize('NFD').replace(/[^\p{L}\d]/gu, ''), rest = [...letters(typing.entry)];
+    const isLike = [...letters(wanted)].every(sign => rest.includes(sign) && rest.splice(0, rest.indexOf(sign) + 1));
+    const {element} = document[Symbol.for('tarvik.pressed')] ?? {};
+    const isSearch = parents.some(one => one.contains(list) && !one.contains(element) &&
+                                         ['absolute', 'fixed'].includes(getComputedStyle(one).position));
+    const isOther = isSearch && element && (typing.entry ? !isLike : isEmpty);
+    if (!entry && (isEntry ? !typing.entry.startsWith(wanted) : isOther))
         return typing.secrets.has(field) ? 'The list has no such entry.' : `The list has no entry '${typing.text}'.`;
     if (!entry || (!isEntry && entry.closest('[aria-selected=true]')))
         return null;

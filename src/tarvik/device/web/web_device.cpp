@@ -7,6 +7,7 @@
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/drawn_list.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
@@ -24,10 +25,10 @@ namespace tarvik {
 
 namespace {
 
-constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1,
-                 SHORT_PAUSE = 0.02; // seconds
-constexpr int SCROLL_STEP = 53;      // pixels of the page
-constexpr const char* NEXT_FRAMES =  // a page that nobody sees has none
+constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
+                 PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
+constexpr int SCROLL_STEP = 53;                                     // pixels of the page
+constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
 
@@ -347,8 +348,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (typed.find_first_of("\t\n") != typed.npos)         // these may lead to another field or page
         return browser().perform(InputActions().type(typed));
     TextFocus focus(browser());
-    if (!by_key)
-        focus.check(typed);
+    const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     TypedText field(browser());
     TypedText::Form own_form;
     try {
@@ -358,14 +358,91 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
             browser().perform(InputActions().key_down(control).strike("z").key_up(control));
         throw;
     }
+    const std::string keys = own_form.keys.empty() ? typed : own_form.keys;
     if (own_form.entry)
         click_at(*own_form.entry);
+    else if (taker == TextFocus::Taker::field)
+        browser().perform(InputActions().type(keys));
     else
-        browser().perform(InputActions().type(own_form.keys.empty() ? typed : own_form.keys));
-    focus.check_taken();
+        type_to_page(focus, keys, taker);
     field.check();
     has_closed_list_ = was_list_closed || own_form.is_in_list;
     has_typed_number_ = is_number(typed) || (!own_form.keys.empty() && is_number(own_form.keys));
+}
+
+// Letters and an Enter would do something else in some lists than to choose the entry.
+void BaseWebDevice::type_line(const std::string& text, bool secret)
+{
+    DrawnList list(browser());
+    if (!list.has_focus())
+        return type({}, text, secret, false);
+    wait_for_page(); // its entries may come late
+    const DrawnList::Entry entry = list.entry(text, secret);
+    if (!entry.place && !entry.is_chosen)
+        return type({}, text, secret, false);
+    log_element_event("choose-entry", {});
+    if (entry.place)
+        click_at(*entry.place);
+    browser();
+    has_closed_list_ = true;
+}
+
+void BaseWebDevice::close_menus()
+{
+    constexpr double TIME_TO_CLOSE = 0.5; // seconds
+    DrawnList list(browser());
+    DrawnList::Opened opened = list.opened();
+    const auto is_closed = [&] {
+        for (const double end = monotonic_time() + TIME_TO_CLOSE; monotonic_time() < end && opened.is_open;
+             opened = list.opened())
+            tarvik_sleep(LOOK_AGAIN);
+        return !opened.is_open;
+    };
+    if (opened.field) { // a key might close the dialog around it
+        mouse().move_to(*opened.field);
+        mouse().click();
+        if (is_closed())
+            return;
+    }
+    if (opened.is_open && !opened.is_in_dialog)
+        browser().perform(InputActions().strike(keyboard_[BaseKey::ESCAPE]));
+}
+
+// The first key may open a field for the others, a moment later. A blank might press what takes no text, so
+// it waits until a word was taken. Letters that come late lead to another entry of a list.
+void BaseWebDevice::type_to_page(TextFocus& focus, const std::string& text, TextFocus::Taker taker)
+{
+    using Taker = TextFocus::Taker;
+    const Screen before = taker == Taker::picture ? get_screen() : Screen();
+    const auto is_taken = [&](double patience) {
+        for (const double end = monotonic_time() + patience; !focus.has_taken_key();
+             tarvik_sleep(SHORT_PAUSE)) {
+            if (feed_)
+                feed_->forget();
+            if (taker == Taker::picture && has_more_than_frame(before, get_screen()))
+                return true;
+            if (monotonic_time() > end)
+                return false;
+        }
+        return true;
+    };
+    const std::size_t word = std::min(text.find(' ', text.find_first_not_of(' ')), text.size());
+    std::size_t typed =
+        taker == Taker::list ? text.size() : to_utf8(to_code_points(text).substr(0, 1)).size();
+    browser().perform(InputActions().type(text.substr(0, typed)));
+    if (typed < word && !is_taken(PATIENCE_WITH_KEY)) {
+        browser().perform(InputActions().type(text.substr(typed, word - typed)));
+        typed = word;
+    }
+    if (!is_taken(PATIENCE_WITH_KEYS))
+        throw RuntimeError("What has the focus takes no text: the keys have changed nothing on the page. "
+                           "Click into the field "
+                           "first. Where typed text never shows, give per_char_sleep_time.");
+    if (typed == text.size())
+        return;
+    wait_for_page();
+    focus.check_taken(text.substr(0, typed));
+    browser().perform(InputActions().type(text.substr(typed)));
 }
 
 std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& places)

@@ -7,6 +7,7 @@
 #include "tarvik/device/specs.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/page_feed.h"
+#include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/web_mouse.h"
 
 #include <memory>
@@ -47,7 +48,9 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
+    void close_menus() override;
     void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     std::vector<BoundBox> get_shown_controls() override;
@@ -86,6 +89,7 @@ private:
     Point find_to_click(const BoundBox& box, int offset_x = 0,
                         int offset_y = 0); // RuntimeError behind a dialog
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
+    void type_to_page(TextFocus& focus, const std::string& text, TextFocus::Taker taker);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window
 

@@ -227,7 +227,7 @@ void ClickedControl::look()
     is_grey_ = !page_ && !wants_switch_ && is_greyed_out();
     is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
     if (is_grey_entry_ && !is_marked_by_pointer()) { // a click may close its menu all the same
-        close_menu();
+        close_opened_menus(services_);
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
     }
@@ -364,7 +364,7 @@ void ClickedControl::check() const
             return;
     }
     if (is_grey_entry_)
-        close_menu();
+        close_opened_menus(services_);
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
@@ -449,16 +449,6 @@ bool ClickedControl::is_marked_by_pointer() const
             return true;
     }
     return false;
-}
-
-// What the next step names may have a namesake among its entries.
-void ClickedControl::close_menu() const
-{
-    const int x = before_.width() - 1, y = before_.height() - 1;
-    try {
-        services_.device_service()->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0);
-    } catch (const RuntimeError&) { // it stays open
-    }
 }
 
 // Mostly this is all there is to ask.

@@ -34,7 +34,6 @@ private:
     bool is_greyed_out() const;
     bool lies_in_menu() const;
     bool is_marked_by_pointer() const;
-    void close_menu() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
     std::vector<BoundBox> texts() const;

@@ -44,47 +44,59 @@ std::optional<BoundBox> arrow_of(ServiceFactory& services, const Screen& screen,
 }
 
 template <class Action, class Input>
+void act_on(std::size_t i, const Action& action, const char* name, const TarvikLoggerAdapter& logger,
+            ServiceFactory& services, DynamicWaitContext& waiting, Input input)
+{
+    const SearchTarget& element = action.elements[i];
+    logger.debug(
+        fmt::format("Processing {}/{}, obj: {}", i + 1, action.elements.size(), element.text_form()));
+    logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
+    constexpr auto find = std::same_as<Action, MouseMove> ? find_for_pointer : find_for_click;
+    FoundTargets found = find(services, {element}, {action.offset_x, action.offset_y});
+    if constexpr (std::same_as<Action, MouseClick>)
+        if (i + 1 < action.elements.size() && action.offset_x == 0 && action.offset_y == 0)
+            if (auto arrow = arrow_of(services, found.screen, found.boxes.front()))
+                found.boxes.front() = *arrow;
+    const BoundBox& box = found.boxes.front();
+    logger.info(fmt::format("\t-> {} on {}", name, box.text_form()));
+    logger.info(fmt::format("{} on screen", name),
+                {.image = logging::Image(found.screen)
+                              .draw_boxes({box})
+                              .draw_point(box.center_point().move(action.offset_x, action.offset_y))});
+    std::optional<ClickedControl> control; // where an offset leads, only the caller knows
+    if constexpr (std::same_as<Action, MouseClick>)
+        if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
+            control.emplace(services, element, found);
+    if constexpr (std::same_as<Action, MouseDoubleClick>)
+        if (waiting.is_waiting() && action.offset_x == 0 && action.offset_y == 0) {
+            control.emplace(services, element, found);
+            if (control->wants_switch()) // which is as before after two clicks
+                control.reset();
+        }
+    if (control)
+        control->bring_to_front();
+    waiting.after([&] {
+        if (control)
+            control->look();
+        input(*services.device_service(), box);
+    });
+    if (control)
+        control->check();
+}
+
+template <class Action, class Input>
 void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapter& logger,
                  ServiceFactory& services, Input input)
 {
     DynamicWaitContext waiting(services.image_collector_service(), action.skip_waiting, action.wait);
-    for (std::size_t i = 0; i < action.elements.size(); ++i) {
-        const SearchTarget& element = action.elements[i];
-        logger.debug(
-            fmt::format("Processing {}/{}, obj: {}", i + 1, action.elements.size(), element.text_form()));
-        logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
-        constexpr auto find = std::same_as<Action, MouseMove> ? find_for_pointer : find_for_click;
-        FoundTargets found = find(services, {element}, {action.offset_x, action.offset_y});
-        if constexpr (std::same_as<Action, MouseClick>)
-            if (i + 1 < action.elements.size() && action.offset_x == 0 && action.offset_y == 0)
-                if (auto arrow = arrow_of(services, found.screen, found.boxes.front()))
-                    found.boxes.front() = *arrow;
-        const BoundBox& box = found.boxes.front();
-        logger.info(fmt::format("\t-> {} on {}", name, box.text_form()));
-        logger.info(fmt::format("{} on screen", name),
-                    {.image = logging::Image(found.screen)
-                                  .draw_boxes({box})
-                                  .draw_point(box.center_point().move(action.offset_x, action.offset_y))});
-        std::optional<ClickedControl> control; // where an offset leads, only the caller knows
-        if constexpr (std::same_as<Action, MouseClick>)
-            if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
-                control.emplace(services, element, found);
-        if constexpr (std::same_as<Action, MouseDoubleClick>)
-            if (waiting.is_waiting() && action.offset_x == 0 && action.offset_y == 0) {
-                control.emplace(services, element, found);
-                if (control->wants_switch()) // which is as before after two clicks
-                    control.reset();
-            }
-        if (control)
-            control->bring_to_front();
-        waiting.after([&] {
-            if (control)
-                control->look();
-            input(*services.device_service(), box);
-        });
-        if (control)
-            control->check();
-    }
+    for (std::size_t i = 0; i < action.elements.size(); ++i)
+        try {
+            act_on(i, action, name, logger, services, waiting, input);
+        } catch (const Error&) {
+            if (i > 0)
+                close_opened_menus(services);
+            throw;
+        }
     if constexpr (requires { action.move_away; })
         if (action.move_away)
             move_pointer_away(name, logger, services);

@@ -342,6 +342,26 @@ void check_added_signs(ServiceFactory& services, const Screen& before, const Bou
     }
 }
 
+bool has_text_cursor(ServiceFactory& services, const BoundBox& field)
+{
+    return has_focus(*services.image_collector_service(), rect_of(field));
+}
+
+bool shows_number(ServiceFactory& services, const BoundBox& field, const std::string& number)
+{
+    const cv::Rect place = rect_of(field, MARGIN);
+    const auto image_collector = services.image_collector_service();
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS;; tarvik_sleep(PAUSE)) {
+        std::string held;
+        for (const BoundBox& line : lines_on(services, image_collector->get_current_screen()))
+            for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
+                if (word.text_boxes.empty() && (rect_of(word) & place) == rect_of(word))
+                    held += word.text;
+        if (held == number || monotonic_time() > end)
+            return held == number;
+    }
+}
+
 bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
                         const BoundBox& field)
 {

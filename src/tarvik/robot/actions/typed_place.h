@@ -19,6 +19,12 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
                         const BoundBox& field);
 
+// Whether the text cursor blinks there.
+bool has_text_cursor(ServiceFactory& services, const BoundBox& field);
+
+// Whether the field shows this number, to the sign before its decimals, at the latest after a moment.
+bool shows_number(ServiceFactory& services, const BoundBox& field, const std::string& number);
+
 // The same for signs without a letter or digit, which nobody can read for sure, behind what the field held.
 // Throws where the field looks as before, such as a full one.
 void check_added_signs(ServiceFactory& services, const Screen& before, const BoundBox& field,

@@ -12,6 +12,7 @@
 #include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/search/elements.h"
+#include "tarvik/text/regex.h"
 
 #include <fmt/format.h>
 
@@ -114,9 +115,23 @@ bool choose_typed_entry(ServiceFactory& services, const BoundBox& field, const S
             waiting.after([&] { device->click(entry, 0, 0, false); });
             return true;
         }
-    const int x = screen.width() - 1, y = screen.height() - 1;
-    device->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0); // it keeps its former entry
+    device->close_menus(); // it keeps its former entry
     throw RuntimeError(fmt::format("The list {} shows no entry {}.", target.text_form(), printed(text)));
+}
+
+// "2.895,30" without the sign between its thousands: some fields refuse such a text, while they only ignore
+// that key when a person types. Nothing for a number that can be read in two ways.
+std::optional<std::string> without_thousands(const std::string& text)
+{
+    static const Regex NUMBER(
+        R"(^-?[1-9]\d{0,2}(?:([.,' ])\d{3}(?:\1\d{3})*(?!\1)[.,]\d+|([.,' ])\d{3}(?:\2\d{3})+)$)");
+    const std::optional<RegexMatch> number = NUMBER.search(text);
+    if (!number)
+        return {};
+    const char sign = number->group(1).value_or(number->group(2).value_or(" ")).front();
+    std::string plain = text;
+    std::erase(plain, sign);
+    return plain;
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -217,7 +232,7 @@ void ClearAndType::execute(ServiceFactory& services) const
     const MaybeSecret first_part = text.is_secret() ? MaybeSecret(Secret(first)) : MaybeSecret(first);
     if (secret)
         without_log_images.emplace(); // until its place is known
-    waiting.after([&] {
+    const auto type = [&] {
         auto device = services.device_service();
         if (box) // once: a second click might hit what has come up meanwhile
             device->click_into(*place, *box);
@@ -238,6 +253,15 @@ void ClearAndType::execute(ServiceFactory& services) const
         });
         if (!plain.empty())
             device->check_kept_text();
+    };
+    waiting.after([&] {
+        try {
+            type();
+        } catch (const Error&) {
+            if (box && !has_pictures_alone)
+                close_opened_menus(services);
+            throw;
+        }
     });
     if (secret)
         for (const double end = monotonic_time() + ECHO_TIME;
@@ -250,7 +274,28 @@ void ClearAndType::execute(ServiceFactory& services) const
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
     else if (begin > 0 && begin == plain.size() && wait != Wait(false)) {
-        check_typed_place(services, before, *box, *target, text, former);
+        try {
+            check_typed_place(services, before, *box, *target, text, former);
+        } catch (const RuntimeError&) {
+            const std::optional<std::string> number =
+                clear && !text.is_secret() ? without_thousands(plain) : std::nullopt;
+            if (!number || !has_text_cursor(services, *box))
+                throw;
+            logger().info(fmt::format("\t-> The field doesn't take {}, so {} is typed", printed(plain),
+                                      printed(*number)));
+            const auto device = services.device_service();
+            auto type_instead = [&](const std::string& other) {
+                waiting.after([&] {
+                    device->clear_element({});
+                    type_text_with_key_press(*device, other, {double(sleep_time), per_char_sleep_time});
+                });
+            };
+            type_instead(*number);
+            if (!shows_number(services, *box, *number)) {
+                type_instead("");
+                throw;
+            }
+        }
         if (!clear)
             check_added_signs(services, before, *box, *target, text);
     }
