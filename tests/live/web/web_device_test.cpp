@@ -599,6 +599,27 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
     }
 }
 
+// Letters would go into the middle of the former entry. A text that is searched for may go on.
+TEST_F(WebDeviceTest, TypesTheEntryOfAListInPlaceOfTheFormerOne)
+{
+    show(R"(<div role=combobox><input id=zone aria-autocomplete=both value=Paris><button>v</button></div>
+        <div><input id=words role=combobox aria-autocomplete=list value=red></div><script>
+        zone.oninput = zone.onblur = () => { zone.ariaInvalid = String(!['Paris', 'Berlin'].includes(zone.value)); };
+        </script>)");
+    const auto outcome = [](const std::string& field, const std::string& text) {
+        run(field + ".focus(); " + field + ".setSelectionRange(3, 3); return ''");
+        const std::string fault = message_of<RuntimeError>([&] {
+            device->type_line(text, false);
+            device->end_line(false, true);
+            device->check_kept_text();
+        });
+        return run("return " + field + ".value") + (fault == "nothing was thrown" ? "" : "! " + fault);
+    };
+    EXPECT_EQ(outcome("zone", "Berlin"), "Berlin");
+    EXPECT_EQ(outcome("zone", "Mars"), "Mars! The list has no entry 'Mars'.");
+    EXPECT_EQ(outcome("words", "der"), "redder");
+}
+
 // The browser of a robot speaks English, whatever its users and their pages do.
 TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 {

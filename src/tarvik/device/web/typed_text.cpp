@@ -306,8 +306,9 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         return !field.value && !isSecret ? `The field takes no date '${text}'. Is there such a day?`
                                          : fault('Type the date as the field shows it.');
     }
-    if (isLeft && !isTaken && typing.isList && !holds(field.value))
-        return !field.value && (typing.entry || hasSent(typing)) ? ''
+    const isRefused = isLeft && typing.isList && !typing.wasInvalid && field.ariaInvalid == 'true';
+    if (isRefused || (isLeft && !isTaken && typing.isList && !holds(field.value)))
+        return !isRefused && !field.value && (typing.entry || hasSent(typing)) ? ''
                : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
     if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
         return '';
@@ -363,6 +364,25 @@ const std::string ENTRY = MIDDLE_OF + R"(
     entry.scrollIntoView({block: 'nearest'});
     typing.entry = wanted;
     return middleOf(entry);)";
+
+// In fields that propose something for a free text, what stands there is no entry. Those have no arrow.
+constexpr const char* SELECT_FORMER = R"(
+    const [text] = arguments, LIST = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both]';
+    const ARROW = 'button, [role~=button], [class*=arrow i], [class*=caret i], [class*=chevron i], [class*=indicator i]';
+    let field = document.activeElement;
+    for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
+        field = inner;
+    const {field: last, after, entered} = document[Symbol.for('tarvik.typing')] ?? {};
+    const goesOn = last == field && after === field.value && !entered;
+    if (goesOn || !field?.matches('input[type=text], input:not([type])') || !field.matches(LIST) || field.readOnly ||
+        field.closest('[role=search]') || field.selectionStart != field.selectionEnd ||
+        !/[\p{L}\d)]$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
+        return;
+    let around = field;
+    while (around.parentElement?.offsetHeight < 2 * field.offsetHeight)
+        around = around.parentElement;
+    if ([...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length))
+        field.select();)";
 
 // The cells of tables often take the focus that they lose for the end of an input.
 const std::string QUESTION = DATES + R"(
@@ -424,6 +444,11 @@ void TypedText::check(const std::string& key)
     const Value fault = ask(FAULT, {key});
     if (fault.is_text() && !fault.as_text().empty())
         throw RuntimeError(fault.as_text());
+}
+
+void TypedText::select_former_entry(const std::string& text)
+{
+    ask(SELECT_FORMER, {text});
 }
 
 std::optional<Point> TypedText::entry()

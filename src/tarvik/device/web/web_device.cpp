@@ -373,9 +373,13 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
 // Letters and an Enter would do something else in some lists than to choose the entry.
 void BaseWebDevice::type_line(const std::string& text, bool secret)
 {
+    const bool has_cleared = has_cleared_;
     DrawnList list(browser());
-    if (!list.has_focus())
+    if (!list.has_focus()) {
+        TypedText(browser()).select_former_entry(text);
+        has_cleared_ = has_cleared;
         return type({}, text, secret, false);
+    }
     wait_for_page(); // its entries may come late
     const DrawnList::Entry entry = list.entry(text, secret);
     if (!entry.place && !entry.is_chosen)
