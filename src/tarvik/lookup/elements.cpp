@@ -6,6 +6,7 @@
 #include "tarvik/logging/shown_secrets.h"
 #include "tarvik/lookup/free_space.h"
 #include "tarvik/lookup/text_pattern.h"
+#include "tarvik/recognition/told_controls.h"
 #include "tarvik/text/normalize.h"
 
 #include <algorithm>
@@ -161,6 +162,11 @@ Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
         }
     };
     return filter_boxes_by_working_area(remembered(context, screen, search), area);
+}
+
+bool ElementSearch::is_in_open_list(const Screen& screen, const Area& box) const
+{
+    return is_in_told_list(box, recognition_->told_controls(screen));
 }
 
 Boxes ElementSearch::labels_of_hidden_fields(const Screen& screen) const

@@ -1,6 +1,8 @@
 #include "tarvik/lookup/object_tree.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/constants/switches.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/labelled_fields.h"
@@ -344,13 +346,21 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     Boxes boxes = elements_.find_by_text(screen_, element, area);
     if (element.text.empty())
         return boxes;
-    if (is_field(element))
-        return has_stand_in(element) ? named_fields(element, std::move(boxes), area) : boxes;
+    if (is_field(element)) {
+        if (has_stand_in(element))
+            boxes = named_fields(element, std::move(boxes), area);
+        std::erase_if(boxes, [&](const BoundBox& box) {
+            return is_text_field(box) && elements_.is_in_open_list(screen_, box);
+        });
+        return boxes;
+    }
     if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
         std::erase_if(boxes, is_other_word);
     const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
     if (std::ranges::any_of(boxes, is_whole))
         return may_be_text ? with_captions_in_front(std::move(boxes), element, area) : boxes;
+    if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
+        boxes = without_those_behind_label(std::move(boxes), element, area);
     if (may_be_text && !boxes.empty())
         if (Boxes all = with_captions_in_front(boxes, element, area); all.size() > boxes.size())
             return all;
@@ -460,6 +470,27 @@ std::vector<BoundBox> ObjectSearch::with_captions_in_front(Boxes controls, const
         if (standing[i].depth < depth && may_stand_for(element, standing[i]))
             controls.push_back(std::move(captions[i]));
     return controls;
+}
+
+// `controls` have a similar text, or a longer one. Where exactly the searched one stands in front of them, as
+// the label of a dialog does, another control is meant.
+std::vector<BoundBox> ObjectSearch::without_those_behind_label(Boxes controls, const InternalElement& element,
+                                                               const WorkingAreaSettings& area) const
+{
+    if (!standing_of_ || controls.empty())
+        return controls;
+    Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    std::erase_if(labels, std::not_fn(is_whole));
+    if (labels.empty())
+        return controls;
+    const int depth = std::ranges::min(standing_of(labels), {}, &Standing::depth).depth;
+    const std::vector<Standing> standing = standing_of(controls);
+    Boxes rest;
+    for (std::size_t i = 0; i < controls.size(); ++i)
+        if (standing[i].depth <= depth ||
+            (likeness_of(controls[i]) != Likeness::similar && !is_switch(element.ui_element_type)))
+            rest.push_back(std::move(controls[i]));
+    return rest;
 }
 
 std::vector<BoundBox> ObjectSearch::captions_among(const Boxes& texts, const InternalElement& element) const

@@ -346,9 +346,11 @@ const Area* FieldLabels::field_of(const Area& label) const
     if (!nearest)
         return nullptr;
 
-    std::vector<const Area*> between;
+    std::vector<const Area*> between; // also the name of a field that is higher than both of them
     for (const Area& text : texts_)
-        if (are_in_line(label, text) && end(text) > end(label) && begin(text) < begin(*nearest))
+        if ((are_in_line(label, text) ? end(text) > end(label)
+                                      : is_on_row(*nearest, text) && begin(text) >= end(label)) &&
+            begin(text) < begin(*nearest))
             between.push_back(&text);
     std::ranges::sort(between, {}, [&](const Area* text) { return begin(*text); });
     int end_of_words = end(label);

@@ -12,6 +12,13 @@ bool holds_most_of(const Area& area, const Area& part)
     return common && 2 * common->area() >= part.area();
 }
 
+bool is_in_told_list(const Area& box, const std::vector<BoundBox>& told)
+{
+    return std::ranges::any_of(told, [&](const BoundBox& list) {
+        return list.label == TarvikCoreElementLabels::WINDOW && holds_most_of(list, box);
+    });
+}
+
 std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const std::vector<BoundBox>& told)
 {
     std::vector<BoundBox> missed;
@@ -21,7 +28,11 @@ std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const
                                          return is_text_field(control) && holds_most_of(box, control);
                                      }) > 1;
     });
+    std::erase_if(recognised,
+                  [&](const BoundBox& box) { return is_text_field(box) && is_in_told_list(box, told); });
     for (const BoundBox& control : told) {
+        if (control.label == TarvikCoreElementLabels::WINDOW)
+            continue;
         auto known = std::ranges::find_if(recognised, [&](const BoundBox& box) {
             return holds_most_of(box, control) &&
                    (box.label == control.label || (is_text_field(box) && is_text_field(control)));

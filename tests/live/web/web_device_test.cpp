@@ -553,8 +553,11 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 {
     show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
         <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
-        <input id=count role=spinbutton><input id=born><input id=due role=combobox aria-haspopup=dialog><script>
+        <input id=count role=spinbutton><input id=born><input id=due role=combobox aria-haspopup=dialog><div style="position: relative"><input id=unit>
+        <ul id=units role=listbox hidden style="position: absolute; margin: 0"><li><a>Piece</a><li><a>Create...</a></ul></div><script>
         let kept = '';
+        unit.oninput = () => { units.hidden = false; };
+        units.onclick = event => { unit.value = event.target.innerText + ' (pcs)'; units.hidden = true; unit.focus(); };
         city.oninput = () => {
             const found = ['Neustadt', 'Neu', 'Zürich'].filter(one => one.startsWith(city.value));
             cities.innerHTML = found.map(one => `<li role=option>${one}</li>`).join('');
@@ -574,6 +577,7 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         {"city", "Bern\n", "The list has no entry 'Bern'.", "Zürich"},
         {"city", "Zür", "", "Zür"}, // somebody may choose its entry next
         {"free", "any words\n", "", "any words"},
+        {"unit", "Piece\n", "", "Piece (pcs)"}, // only its place tells whose list that is
         {"count", "25", "", "25"},
         {"count", "250", "The field made '99' of '250'.", "99"},
         {"count", "12,50", "The field made '12' of '12,50'.", "12"},
@@ -1160,6 +1164,10 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
          "<div class=veil></div><div style='position: fixed; inset: 0'><div class=box>" + INSIDE +
              "</div></div>",
          true},
+        {"one that keeps the clicks from its page",
+         "<div class=veil style='pointer-events: auto'></div><div class=box style='pointer-events: auto'>" +
+             INSIDE + "</div><script>document.body.style.pointerEvents = 'none'</script>",
+         true},
         {"a veil that lets clicks through",
          "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},
         {"a list", "<div class=box role=listbox>" + INSIDE + "</div>", false},
@@ -1181,6 +1189,48 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
         if (has_veil) {
             EXPECT_THROW(device->click(empty, 0, 0, false), RuntimeError);
         }
+    }
+}
+
+TEST_F(WebDeviceTest, ClosesListsThatWouldTakeTheClick)
+{
+    const std::string PAGE = R"(<!DOCTYPE html><meta charset="utf-8"><style>
+        body { margin: 0 } #save { width: 100px; height: 30px } #list { z-index: 2; pointer-events: auto }
+        .box { position: fixed; left: 200px; top: 200px; width: 300px; height: 200px; background: #fff }
+        .veil { position: fixed; inset: 0 }</style>
+        <div id=page><button id=save onclick="count = (window.count ?? 0) + 1">Save</button></div>)";
+    const std::string LIST = "<div id=list class=box role=listbox><p role=option>Red</p></div>",
+                      CLOSE =
+                          "for (const one of [list, ...document.querySelectorAll('.veil')]) one.remove(); ";
+    const BoundBox save(40, 10, 60, 20), entry(300, 215, 310, 225);
+    struct
+    {
+        std::string what, shown;
+        bool is_in_way;
+    } const CASES[] = {
+        {"a clear veil", "<div class=veil onclick=\"" + CLOSE + "\"></div>" + LIST, true},
+        {"a page that takes no clicks",
+         LIST + "<script>document.body.style.pointerEvents = 'none'; onpointerdown = () => { " + CLOSE +
+             "document.body.style.pointerEvents = '' }</script>",
+         true},
+        {"an inert page",
+         LIST + "<script>page.inert = true; onclick = () => { " + CLOSE + "page.inert = false }</script>",
+         true},
+        {"a list that lets clicks through", LIST, false},
+        {"the veil of a dialog with a list",
+         "<div class=veil onclick=\"" + CLOSE + "\"></div><div role=dialog class=box><input>" + LIST +
+             "</div>",
+         false},
+    };
+    for (const auto& [what, shown, is_in_way] : CASES) {
+        SCOPED_TRACE(what);
+        show(PAGE + shown);
+        device->get_screen();
+        EXPECT_FALSE(device->close_menus_before(entry, 0, 0));
+        EXPECT_EQ(device->close_menus_before(save, 0, 0), is_in_way);
+        EXPECT_EQ(run("return document.querySelector('#list') ? 'open' : 'closed'"),
+                  is_in_way ? "closed" : "open");
+        EXPECT_EQ(run("return String(window.count)"), "undefined") << "the button was not pressed yet";
     }
 }
 

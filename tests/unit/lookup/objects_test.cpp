@@ -568,7 +568,8 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
 {
     services.device().standing = [](const Area& place) {
         return Standing{.depth = place.y_min >= 300 ? 0 : Standing::REST,
-                        .takes_click = place.y_min < 30 ? std::optional(false) : std::nullopt};
+                        .takes_click =
+                            place.y_min < 30 || place.y_min >= 400 ? std::optional(false) : std::nullopt};
     };
     auto lefts = [&](const SearchTarget& object) {
         return lefts_of(
@@ -593,6 +594,13 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
          Scene().button(200, 100, "Save all").text(300, 300, "Save"),
          Button("Save"),
          {300, 200}},
+        {"no similar check box behind the label of another one",
+         Scene()
+             .check_box(200, 100, false)
+             .text(240, 100, "Move Completed")
+             .text(300, 400, "Move completed to"),
+         CheckBox("Move completed to"),
+         {}},
         {"what is only behind", Scene(behind).text(300, 300, "Stay"), Button("Save"), {200}},
         {"the button, not the step of an assistant that looks like one",
          Scene()

@@ -128,6 +128,15 @@ TEST(FieldLabels, DoNotTakeAMessageOverThePageForLabelsOnTheRight)
     EXPECT_EQ(*labels.field_of(name), input);
 }
 
+TEST(FieldLabels, TakeNoWordBeyondTheNameOfAHighField)
+{
+    const Area address(460, 170, 1210, 320);
+    const BoundBox menu = word("Categories", 80, 225, 150, 240), name = word("Address", 390, 236, 450, 250);
+    const FieldLabels labels({address}, {menu, name});
+    EXPECT_EQ(labels.field_of(menu), nullptr);
+    ASSERT_NE(labels.field_of(name), nullptr);
+}
+
 TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)
 {
     EXPECT_THROW(labelled({word("a", 0, 0, 9, 9)}, {BoundBox(50, 50, 60, 60, SUB_IMAGE)}), ValueError);

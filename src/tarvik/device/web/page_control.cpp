@@ -44,7 +44,8 @@ constexpr const char* LOOK = R"(
             if (one.matches(SWITCH))
                 return one;
             const fields = one.localName == 'label' && one.control ? [one.control]
-                                                                   : one.querySelectorAll(`${SWITCH}, ${FIELD}`);
+                : [...one.querySelectorAll(`${SWITCH}, ${FIELD}`)].filter(other => // one to rename it may be hidden there
+                    other.matches(SWITCH) || other.getClientRects().length);
             if (fields.length)
                 return fields.length == 1 && fields[0].matches(SWITCH) ? fields[0] : null;
             if (one.matches('td, th, li, [role=cell], [role=gridcell], [role=row]'))

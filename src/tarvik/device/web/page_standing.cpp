@@ -32,7 +32,18 @@ const std::string FUNCTIONS = R"(
             range.selectNodeContents(node);
             return [...range.getClientRects()].some(box => isIn(box, x, y));
         });
-    const isOverText = (one, x, y) => document.elementsFromPoint(x, y).some(other =>
+    const passesClicks = getComputedStyle(document.body ?? document.documentElement).pointerEvents == 'none';
+    const allAt = (x, y) => { // also behind dialogs and lists that let no click reach the page
+        if (!passesClicks)
+            return document.elementsFromPoint(x, y);
+        const former = document.adoptedStyleSheets, sheet = new CSSStyleSheet();
+        sheet.replaceSync('body { pointer-events: auto !important }');
+        document.adoptedStyleSheets = [...former, sheet];
+        const all = document.elementsFromPoint(x, y);
+        document.adoptedStyleSheets = former;
+        return all;
+    };
+    const isOverText = (one, x, y) => allAt(x, y).some(other =>
         showsText(other, x, y) && !lineOf(one).includes(other) && !lineOf(other).includes(one));
     const isClear = ({backgroundColor, backgroundImage, opacity}) => backgroundImage == 'none' &&
         (opacity < 1 || /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(backgroundColor));
@@ -43,7 +54,7 @@ const std::string FUNCTIONS = R"(
     };
     // Dialogs lie in what dims the page, or in a clear layer in front of it.
     const isDimmed = (one, x, y) => {
-        const below = document.elementsFromPoint(x, y).filter(other => !lineOf(one).includes(other));
+        const below = allAt(x, y).filter(other => !lineOf(one).includes(other));
         const veil = dims(one) ? -1 : below.findIndex(other => dims(other) && !other.firstElementChild);
         return (dims(one) || veil >= 0) && below.slice(veil + 1).some(other => !one.contains(other));
     };
@@ -138,6 +149,41 @@ const std::string STANDING = FUNCTIONS + R"(
 
 const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
 
+// Some lists keep the clicks from what is beside them: by a veil that nobody sees, or by letting them pass
+// through all the rest of the page. So does a dialog in front of the page, which a click beside it may close.
+const std::string BEHIND_LIST = FUNCTIONS + R"(
+    const [x, y] = arguments, hit = topmost(x, y);
+    const isVeil = Boolean(hit) && floats(hit) && fills(hit.getBoundingClientRect()) && !hit.firstElementChild &&
+                   !hit.textContent.trim() && !hit.matches('canvas, video, img, iframe, object, embed, input, button, a');
+    const isPassed = !isVeil && Boolean(hit) && ((passesClicks && hit.matches('html, body')) ||
+        [...document.querySelectorAll('[inert]')].some(one => hit.contains(one) && isIn(one.getBoundingClientRect(), x, y)));
+    if (!isVeil && !isPassed)
+        return false;
+    const all = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>
+        [...one.matches(wanted) ? [one] : [], ...one.shadowRoot ? all(one.shadowRoot, wanted) : []]);
+    const steps = [0.1, 0.3, 0.5, 0.7, 0.9];
+    const isInFront = one => { // of that veil
+        const {left, top, width, height} = one.getBoundingClientRect();
+        return width > 8 && height > 8 && steps.some(down => steps.some(right =>
+            lineOf(topmost(left + right * width, top + down * height)).find(other => other == one || lists.includes(other)) == one));
+    };
+    const lists = [];
+    lists.push(...all(document, '[role=menu], [role=listbox]').filter(isInFront));
+    const isMereList = dialog => lists.some(list => lineOf(list).includes(dialog)) &&
+        all(dialog, 'input, textarea, select, button, a').every(one =>
+            one.offsetWidth < 4 || lists.some(list => lineOf(one).includes(list)));
+    const dialogs = all(document, 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]').filter(one => !isMereList(one));
+    return lists.some(list => !lineOf(list).some(one => dialogs.includes(one))) && !dialogs.some(isInFront);)";
+
+bool is_true_of(BrowserSession& session, const std::string& question, Point place)
+{
+    try {
+        return session.run_script(question, {place.x, place.y}) == Value(true);
+    } catch (const WebDriverError&) { // the page is going away
+        return false;
+    }
+}
+
 }
 
 std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places)
@@ -161,11 +207,12 @@ std::vector<Standing> standing_in_page(BrowserSession& session, const std::vecto
 
 bool is_behind_veil(BrowserSession& session, Point place)
 {
-    try {
-        return session.run_script(BEHIND_VEIL, {place.x, place.y}) == Value(true);
-    } catch (const WebDriverError&) { // the page is going away
-        return false;
-    }
+    return is_true_of(session, BEHIND_VEIL, place);
+}
+
+bool is_behind_list(BrowserSession& session, Point place)
+{
+    return is_true_of(session, BEHIND_LIST, place);
 }
 
 }

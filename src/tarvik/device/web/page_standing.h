@@ -11,4 +11,7 @@ std::vector<Standing> standing_in_page(BrowserSession& session, const std::vecto
 // Whether something else takes a click on what is seen there, as the veil behind a dialog does.
 bool is_behind_veil(BrowserSession& session, Point place);
 
+// Whether a click there would only close an open list or menu.
+bool is_behind_list(BrowserSession& session, Point place);
+
 }

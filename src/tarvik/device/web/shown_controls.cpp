@@ -82,6 +82,33 @@ constexpr const char* CONTROLS = R"(
         }
     };
     search(document, {left: 0, top: 0, right: innerWidth, bottom: innerHeight, x: 0, y: 0});
+
+    // The frame of an open list, and that of an entry, look like fields.
+    const floats = one => ['absolute', 'fixed'].includes(getComputedStyle(one).position);
+    const isOpenList = one => {
+        const box = one.getBoundingClientRect(), isMarked = one.matches('[role]');
+        if (box.width < LEAST || box.height < LEAST || box.height > 0.9 * innerHeight || !one.checkVisibility() ||
+            one.querySelector(`${FIELD}, ${SWITCH}, iframe, canvas`))
+            return false;
+        let around = one;
+        while (isMarked && around && !floats(around))
+            around = around.parentElement;
+        if (!around || !floats(around))
+            return false;
+        const entries = [...one.querySelectorAll('*')].filter(entry =>
+            !entry.firstElementChild && entry.textContent.trim() && entry.offsetHeight > LEAST);
+        return entries.length > 1 && entries.some(entry => {
+            const {left, top, width, height} = entry.getBoundingClientRect();
+            const [hit, ...others] = document.elementsFromPoint(left + width / 2, top + height / 2);
+            return one.contains(hit) && others.some(other => !around.contains(other) && !other.contains(around) &&
+                (other.matches(FIELD) || [...other.childNodes].some(node => node.nodeType == Node.TEXT_NODE && node.data.trim())));
+        });
+    };
+    for (const one of document.querySelectorAll('body > *, [role=listbox], [role=menu]'))
+        if (isOpenList(one)) {
+            const {left, top, right, bottom} = one.getBoundingClientRect();
+            shown.push(['window', [left, top, right, bottom], null, []]);
+        }
     return shown;)";
 
 }

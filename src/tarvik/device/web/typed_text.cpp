@@ -73,16 +73,20 @@ const std::string CLOSED_LIST = MIDDLE_OF + R"(
         const hasStates = CSS.supports('selector(:open)');
         if (hasStates && list.matches(':open'))
             return {keys: closeEntries(list.ownerDocument.defaultView, true) + text};
-        // Some pages draw the entries themselves.
+        // Some pages draw the entries themselves, elsewhere than the other texts that read like one of them.
         const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
-        const isAbove = one => {
-            while (one && !one.contains(list) && !['absolute', 'fixed'].includes(getComputedStyle(one).position))
-                one = one.parentElement;
-            return one && !one.contains(list);
-        };
-        const drawn = !isEntry && !hasStates ? [] : [...list.ownerDocument.querySelectorAll('*')].filter(one =>
+        const entriesIn = root => [...root.querySelectorAll('*')].filter(one =>
             !one.childElementCount && !list.contains(one) && names.includes(plain(one.textContent)) &&
-            one.getClientRects().length && one.checkVisibility() && (isEntry || isAbove(one)));
+            one.getClientRects().length && one.checkVisibility());
+        const isAll = entries => entries.length > 1 && 2 * entries.length >= names.length;
+        const floats = one => !one.contains(list) && ['absolute', 'fixed'].includes(getComputedStyle(one).position);
+        const places = [];
+        if (isEntry)
+            for (let one = focus.parentElement; one && !one.contains(list); one = one.parentElement)
+                places.push(one);
+        else if (hasStates)
+            places.push(...[...list.ownerDocument.querySelectorAll('*')].filter(floats));
+        const drawn = places.map(entriesIn).find(isAll) ?? [];
         const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
                       drawn.find(one => plain(one.textContent).startsWith(plain(text)));
         if (entry)
@@ -320,8 +324,17 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
+// Some lists of proposals belong to their field only by their place.
+const std::string LIST_BESIDE = R"(
+    const listBeside = field => [...field.getRootNode().querySelectorAll('[role=listbox]')].find(one => {
+        const DISTANCE = 12, box = field.getBoundingClientRect(), list = one.getBoundingClientRect();
+        return list.height > 4 && one.checkVisibility() && !one.contains(field) &&
+            ['absolute', 'fixed'].includes(getComputedStyle(one).position) && list.left < box.right && box.left < list.right &&
+            Math.min(Math.abs(list.top - box.bottom), Math.abs(box.top - list.bottom)) < DISTANCE;
+    });)";
+
 // The entries that show may be others than those that a screen reader gets.
-const std::string ENTRY = MIDDLE_OF + R"(
+const std::string ENTRY = MIDDLE_OF + LIST_BESIDE + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -339,7 +352,7 @@ const std::string ENTRY = MIDDLE_OF + R"(
     const near = field.matches('[aria-autocomplete=list]') && parents.find(one => one.querySelector('[role=listbox]'));
     const list = isEntry ? field.closest('[role=listbox]')
                          : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns') ??
-                           (near && near.querySelector('[role=listbox]'));
+                           (near ? near.querySelector('[role=listbox]') : listBeside(field));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
     if (!list || !wanted || typing.entry == wanted)

@@ -221,6 +221,24 @@ Point BaseWebDevice::find_to_click(const BoundBox& box, int offset_x, int offset
     return point;
 }
 
+bool BaseWebDevice::close_menus_before(const BoundBox& target, int offset_x, int offset_y)
+{
+    if (!session_ || screen_.empty() || target.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
+        return false;
+    wait_until_loaded();
+    const Point point = page_point(target.center_point(), screen_.width(), view()).move(offset_x, offset_y);
+    if (!is_behind_list(*session_, point))
+        return false;
+    logger().info("An open menu or list would take the click, so it is closed first");
+    click_at(point);
+    for (const double end = monotonic_time() + PATIENCE_WITH_VEIL; is_behind_list(browser(), point);
+         tarvik_sleep(LOOK_AGAIN))
+        if (monotonic_time() > end)
+            throw RuntimeError(
+                "An open menu or list takes the click. Choose one of its entries or close it first.");
+    return true;
+}
+
 void BaseWebDevice::click_at(Point point)
 {
     WebMouse& mouse = this->mouse();

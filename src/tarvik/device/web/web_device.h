@@ -53,6 +53,7 @@ public:
     void close_menus() override;
     void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
+    bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     std::vector<BoundBox> get_shown_controls() override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
