@@ -370,7 +370,8 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
 // An Enter takes what an editor proposes, but in a text it ends a line. "@an" asks for a name.
 TEST_F(WebDeviceTest, KeepsALineFromTheProposalsOfItsEditor)
 {
-    for (const std::string editor : {"<textarea id=text></textarea>", "<div id=text contenteditable></div>"}) {
+    for (const std::string editor :
+         {"<textarea id=text></textarea>", "<div id=text contenteditable></div>"}) {
         show("<body>" + editor + R"(<ul id=names style="position:absolute" hidden><li>Anna</ul><script>
             const written = () => text.value ?? text.innerText;
             text.oninput = () => { names.hidden = !/an$/.test(written()); };
@@ -455,7 +456,8 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
-// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the form.
+// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the
+// form.
 TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
 {
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);

@@ -88,8 +88,8 @@ constexpr const char* NAME_OF_LINE = R"(
     const nameOfLine = one => [one.name, one.id, one.placeholder, one.ariaLabel, one.labels?.[0]?.innerText].join('|');
 )";
 
-// An editor may have come up with proposals, the first of which an Enter takes. In a text it ends a line, unless
-// its last word asks for them, as "@an" does.
+// An editor may have come up with proposals, the first of which an Enter takes. In a text it ends a line,
+// unless its last word asks for them, as "@an" does.
 const std::string KEEP_LINE = std::string(LISTS_IN) + R"(
     const keepLine = (goesOn, signal) => {
         const {lists, text} = document[Symbol.for('tarvik.typing')] ?? {}, page = focus.ownerDocument;
@@ -239,8 +239,8 @@ void TextFocus::go_to_end()
 
 TextFocus::Line TextFocus::begin_line(bool goes_on, std::optional<bool> may_send)
 {
-    const Value answer = ask(KEEP_LINE + NAME_OF_LINE + BEGIN_LINE,
-                             {goes_on, may_send ? Value(*may_send) : Value()});
+    const Value answer =
+        ask(KEEP_LINE + NAME_OF_LINE + BEGIN_LINE, {goes_on, may_send ? Value(*may_send) : Value()});
     if (!answer.is_list())
         return Line::other;
     const auto& known = answer.as_list();
