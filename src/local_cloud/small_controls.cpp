@@ -428,6 +428,30 @@ bool is_filled_radio_button(const cv::Mat& picture, const Shape& shape, const st
            std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
 }
 
+// The mark in a check box may look like no other. Then it stands in one column with an empty one of its size
+// and colours, and its text follows.
+bool is_marked_check_box(const cv::Mat& picture, const cv::Rect& box, const std::vector<Finding>& found,
+                         const Ink& ink)
+{
+    constexpr int GREATEST_DISTANCE = 400, LEAST_SIZE = 12, LEAST_LETTER = 5, BORDER = 2; // unlike a branch
+    auto is_like = [&](const Finding& other) {
+        const cv::Point corner(BORDER, BORDER), off = other.box.tl() - box.tl();
+        return other.icon == IconCategory::SQUARE && std::abs(other.box.width - box.width) <= 1 &&
+               std::abs(off.x) <= 1 && std::abs(off.y) <= GREATEST_DISTANCE &&
+               difference(picture.at<cv::Vec3b>(box.tl()), picture.at<cv::Vec3b>(other.box.tl())) <=
+                   CLEAR_STEP &&
+               difference(picture.at<cv::Vec3b>(box.tl() + corner),
+                          picture.at<cv::Vec3b>(other.box.tl() + corner)) <= CLEAR_STEP;
+    };
+    auto is_text = [&](const Blot& blot) {
+        const int gap = blot.box.x - right(box);
+        return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
+               2 * common_height(blot.box, box) > blot.box.height;
+    };
+    return box.width >= LEAST_SIZE && straight_sides(picture, box) == 4 &&
+           std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
+}
+
 // Whether there is as much room at both sides as between two words. A small letter "O" has a thicker stroke.
 bool stands_apart(const cv::Rect& box, const Ink& ink)
 {
@@ -523,6 +547,12 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         }
     }
     const std::vector<Finding> outlined = found;
+    for (const Shape& shape : shapes)
+        if (contains(screen, grown(shape.box, 2)) && std::abs(shape.box.width - shape.box.height) <= 1 &&
+            shape.box.width <= scale * GREATEST_BOX && !known(shape.box) &&
+            is_marked_check_box(picture, shape.box, outlined, ink))
+            found.push_back(
+                {.label = Label::CHECK_BOX_ELEMENT, .box = shape.box, .icon = IconCategory::CHECK});
     for (const Shape& shape : shapes)
         if (contains(screen, grown(shape.box, 2)) && std::abs(shape.box.width - shape.box.height) <= 1 &&
             shape.box.width >= least_box && shape.box.width <= scale * GREATEST_BOX && !known(shape.box) &&

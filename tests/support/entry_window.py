@@ -1,5 +1,5 @@
 """A window with a field, where an Enter does what was typed: "add" takes it into a list, "close" closes the window, "page"
-shows another page with a field at the same place, and anything else does nothing. Ctrl+A is a command of its own.
+shows another page with a field at the same place, "keep" leaves the text there, and anything else does nothing. Ctrl+A is a command of its own.
 A backspace deletes letters, but nothing that is marked.
 
 It writes what happens into the file that the argument names.
@@ -26,6 +26,8 @@ def main():
         if text.get() == "add":
             entries.insert("end", "add")
             text.set("")
+        elif text.get() == "keep":
+            entries.insert("end", "keep")
         elif text.get() == "close":
             window.withdraw()
         elif text.get() == "page":

@@ -1,6 +1,7 @@
 #include "tarvik/device/line_break.h"
 
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/image/pixels.h"
 
 #include <algorithm>
@@ -135,12 +136,37 @@ bool has_changed_inside(const cv::Mat& before, const cv::Mat& now, const cv::Rec
                                [](const cv::Rect& part) { return part.width > CURSOR_WIDTH; });
 }
 
+// Behind a text that stays, a sign may come that clears the field, with those of a list.
+bool has_other_text(const cv::Mat& before, const cv::Mat& now, const cv::Rect& field)
+{
+    constexpr int WIDTH_OF_SIGNS = 60;
+    cv::Rect text = field;
+    if (field.width > 2 * WIDTH_OF_SIGNS)
+        text.width -= WIDTH_OF_SIGNS;
+    return has_changed_inside(before, now, text);
+}
+
 // But for the text cursor in the field, which blinks.
 bool has_changed(const cv::Mat& before, const cv::Mat& now, const cv::Rect& field)
 {
     return std::ranges::any_of(connected_parts(differing_pixels(before, now)), [&](const cv::Rect& part) {
         return part.width > CURSOR_WIDTH || (part & field) != part;
     });
+}
+
+// Whether the text cursor has stayed, so that what follows would get behind the text that still stands there.
+bool keeps_cursor(const EnterInField& enter)
+{
+    constexpr double BLINK = 1.3; // seconds, more than a text cursor stays as it is
+    Screen last = enter.look();
+    for (const double end = monotonic_time() + BLINK; monotonic_time() < end; tarvik_sleep(PAUSE)) {
+        Screen now = enter.look();
+        if (has_changed_cursor(last, now))
+            return has_changed_cursor(Screen(crop_image(last.image(), enter.field)),
+                                      Screen(crop_image(now.image(), enter.field)));
+        last = std::move(now);
+    }
+    return false;
 }
 
 }
@@ -179,7 +205,9 @@ std::string wait_for_enter(EnterInField& enter)
                 return line_break::HAS_LEFT;
             enter.field.y_min += *way;
             enter.field.y_max += *way;
-            return "";
+            return has_other_text(before, now.image(), field) || !keeps_cursor(enter)
+                       ? ""
+                       : line_break::HAS_NO_EFFECT;
         }
         if (!has_reacted && rest >= TIME_TO_REACT)
             return line_break::HAS_NO_EFFECT;

@@ -5,6 +5,7 @@
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/broken_captions.h"
 #include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/table_of_days.h"
@@ -193,6 +194,22 @@ bool is_among_texts(const BoundBox& button, std::vector<BoundBox> texts, const s
                  [](const Area& a, const Area& b) { return a.y_min - b.y_max; }) >= LEAST;
 }
 
+// A table's first row may look like a field, and has the headings of several columns above it.
+bool is_below_headings(const Area& field, const std::vector<BoundBox>& texts)
+{
+    constexpr int BORDER = 10, FAR = 2; // pixels; in heights of a text
+    std::vector<const BoundBox*> headings;
+    for (const BoundBox& text : texts)
+        if (text.y_max <= field.y_min + BORDER && field.y_min - text.y_max < FAR * text.height() &&
+            text.x_min >= field.x_min && text.x_max <= field.x_max)
+            headings.push_back(&text);
+    return std::ranges::any_of(headings, [&](const BoundBox* one) {
+        return std::ranges::any_of(headings, [&](const BoundBox* other) {
+            return other->x_min - one->x_max > FAR * one->height() && is_beside_any(*one, {*other});
+        });
+    });
+}
+
 int distance(const Area& a, const Area& b)
 {
     return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
@@ -319,8 +336,9 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
     };
     if (auto element = as<InternalElement>(object)) {
         Boxes found = whole_first(in_reading_order(find_by_text(*element, area)));
-        return element->element_index ? select(std::move(found), element->element_index)
-                                      : meant_first(std::move(found), *element, area);
+        return element->element_index
+                   ? select(std::move(found), element->element_index)
+                   : meant_first(with_broken_captions(std::move(found), *element, area), *element, area);
     }
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
@@ -419,6 +437,27 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     for (std::size_t i : order)
         sorted.push_back(std::move(boxes[i]));
     return sorted;
+}
+
+// Those that lie in front of where the text stands in one line, or stand alone.
+std::vector<BoundBox> ObjectSearch::with_broken_captions(Boxes boxes, const InternalElement& element,
+                                                         const WorkingAreaSettings& area) const
+{
+    if (element.ui_element_type != UIElementType::TEXT_ELEMENT ||
+        element.text.find(' ') == element.text.npos || has(element.find_method, FindMethod::REGEX) ||
+        (!boxes.empty() && !standing_of_))
+        return boxes;
+    const auto depth_of = [&](const Boxes& all) {
+        return std::ranges::min(standing_of(all), {}, &Standing::depth).depth;
+    };
+    const int depth = boxes.empty() ? Standing::REST + 1 : depth_of(boxes);
+    if (depth == 0)
+        return boxes;
+    for (BoundBox& caption :
+         find_broken_captions(element.text, elements_.find_by_text(screen_, Text(), area)))
+        if (depth_of({caption}) < depth)
+            boxes.push_back(std::move(caption));
+    return boxes;
 }
 
 std::vector<BoundBox> ObjectSearch::only_in_front(Boxes references) const
@@ -540,6 +579,12 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
         for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
             *all = only_in_dialogs(std::move(*all));
     auto [fields, is_without_field] = fields_named_by(labels, seen);
+    auto is_row = [&](const Area& field) { return is_below_headings(field, seen.texts); };
+    if (std::ranges::any_of(fields,
+                            [&](const BoundBox& field) { return is_whole(field) && !is_row(field); })) {
+        std::erase_if(fields, is_row);
+        std::erase_if(boxes, is_row);
+    }
     // Which text is the nearest to a field tells more than this does, but knows no lists.
     auto is_list = [&](const Area& field) {
         return std::ranges::any_of(seen.lists, [&](const Area& list) { return list == field; });

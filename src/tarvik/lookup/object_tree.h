@@ -51,6 +51,8 @@ private:
     bool is_all_in_dialog(const Boxes& boxes) const;
     Boxes only_in_dialogs(Boxes boxes) const;
     Boxes meant_first(Boxes boxes, const InternalElement& element, const WorkingAreaSettings& area) const;
+    Boxes with_broken_captions(Boxes boxes, const InternalElement& element,
+                               const WorkingAreaSettings& area) const;
     Boxes only_in_front(Boxes references) const;
     Boxes without_those_behind_label(Boxes controls, const InternalElement& element,
                                      const WorkingAreaSettings& area) const;

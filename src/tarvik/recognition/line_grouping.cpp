@@ -168,12 +168,13 @@ private:
         return (*std::ranges::max_element(words, {}, &BoundBox::height))->height();
     }
 
-    // Signs stand closer to their words.
+    // Signs stand closer to their words, and the dots of "..." to each other.
     static std::vector<int> blanks_of(const Words& words)
     {
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
-            if (int gap = words[i]->x_min - words[i - 1]->x_max; 5 * gap >= words[i]->height())
+            if (int gap = words[i]->x_min - words[i - 1]->x_max;
+                words[i]->text != "." && 5 * gap >= words[i]->height())
                 blanks.push_back(gap);
         return blanks;
     }

@@ -339,6 +339,7 @@ TEST_F(DesktopDeviceTest, TellsWhereALineBreakHasLedAwayFromItsField)
         return device->end_line(true, true);
     };
     EXPECT_EQ(fault_in("add"), "");
+    EXPECT_EQ(fault_in("keep"), line_break::HAS_NO_EFFECT);
     EXPECT_EQ(fault_in("close"), line_break::HAS_LEFT);
     EXPECT_EQ(fault_in("page"), line_break::HAS_LEFT);
     EXPECT_EQ(fault_in("nothing"), line_break::HAS_NO_EFFECT);
@@ -750,6 +751,38 @@ TEST_F(DesktopDeviceTest, KnowsADialogToWhichItsProgramReturns)
     EXPECT_NO_THROW(device->click(BoundBox(495, 300, 505, 310), 0, 0, false));
     EXPECT_THAT(message_of([&] { device->click(BoundBox(100, 300, 110, 310), 0, 0, false); }),
                 HasSubstr("the dialog 'Question'"));
+}
+
+// Programs that take the focus by themselves leave it there, and tell nobody that they do.
+TEST_F(DesktopDeviceTest, KnowsADialogThatKeepsTheFocus)
+{
+    const WindowManager manager;
+    start();
+    X11Connection connection;
+    const auto set = [&](xcb_window_t window, xcb_atom_t name, xcb_atom_t type,
+                         const std::vector<std::uint32_t>& values) {
+        connection.check(xcb_change_property_checked(connection, XCB_PROP_MODE_REPLACE, window, name, type,
+                                                     32, static_cast<std::uint32_t>(values.size()),
+                                                     values.data()));
+    };
+    const xcb_window_t main = show_window(connection, {100, 250, 700, 550}),
+                       dialog = show_window(connection, {300, 300, 600, 500});
+    set(dialog, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, {main});
+    const BoundBox behind(150, 400, 160, 410), in_dialog(400, 400, 410, 410);
+    const auto is_dialog_in_front = [&] { return device->get_standing({in_dialog})[0].depth == 0; };
+    ASSERT_TRUE(comes_true(is_dialog_in_front));
+    device->click(in_dialog, 0, 0, false);
+    device->click(behind, 0, 0, false);
+
+    constexpr std::uint32_t TELLS_OF_INPUT = 1;
+    set(main, XCB_ATOM_WM_HINTS, XCB_ATOM_WM_HINTS, {TELLS_OF_INPUT, 0, 0, 0, 0, 0, 0, 0, 0});
+    set(main, connection.atom("WM_PROTOCOLS"), XCB_ATOM_ATOM, {connection.atom("WM_TAKE_FOCUS")});
+    device->click(in_dialog, 0, 0, false);
+    ASSERT_TRUE(comes_true([&] {
+        return numbers_of(connection, connection.root(), connection.atom("_NET_ACTIVE_WINDOW")) ==
+               std::vector<std::uint32_t>{dialog};
+    }));
+    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("Close the dialog first"));
 }
 
 // Its program has named no window for it, or one that never shows.

@@ -75,6 +75,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"rights",
          OnTheLeft(Input(), Button("Auswählen")),
          {224, 17, 405, 37}},                                            // one of three controls in a frame
+        {"save_file", Input("Name"), {127, 10, 769, 35}},                // no row of the table below
         {"search_files", Input("Not older than"), {210, 122, 306, 145}}, // below the text of a check box
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
@@ -89,6 +90,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"transfer", Input("Erinnerungstermin"), {569, 202, 612, 232}},         // too narrow for its date
         {"units", OnTheRight(Button(), Text("lamp")), {490, 178, 538, 216}},
         {"units", Button("", FindMethod::AUTO, false, 0), {490, 178, 538, 216}}, // no "+420", ".00" or "kg"
+        {"ticked", CheckBox("Reset tools after"), {10, 10, 23, 23}}, // whose marks are like no other's
         {"toolbar", Button("File", FindMethod::AUTO, true), {148, 20, 232, 58}},
         {"underlined", Input("First name"), {16, 10, 588, 66}}, // whose name stands in it
         {"wrong_value", Input("Plate"), {11, 24, 430, 64}},     // with a cross at its end

@@ -494,6 +494,18 @@ TEST_F(SearchObjects, TakesTheFieldUnderItsLabel)
     EXPECT_THAT(find(Input("Street")), IsEmpty()) << "its own field stands between";
 }
 
+// Its first row looks like a field.
+TEST_F(SearchObjects, TakesTheFieldOfALabelBeforeTheTableBelowAHeading)
+{
+    screen = services.know(Scene()
+                               .text(10, 40, "Name")
+                               .element(INPUT_ELEMENT, 130, 32, 600)
+                               .text(170, 140, "Name")
+                               .text(600, 140, "Size")
+                               .element(INPUT_ELEMENT, 160, 160, 580));
+    EXPECT_THAT(lefts_of(find(Input("Name"))), ElementsAre(130));
+}
+
 TEST_F(SearchObjects, KnowsFieldsOfWhichTheTargetTells)
 {
     const Scene scene = Scene()
@@ -594,6 +606,18 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
          Scene().button(200, 100, "Save all").text(300, 300, "Save"),
          Button("Save"),
          {300, 200}},
+        {"a caption in two lines in front",
+         Scene().text(40, 100, "Planned stock").text(300, 300, "Planned").text(300, 318, "stock"),
+         Text("Planned stock"),
+         {300, 40}},
+        {"no rows of a table in front",
+         Scene()
+             .text(40, 100, "Planned stock")
+             .text(300, 300, "Planned")
+             .text(300, 318, "stock")
+             .text(300, 336, "sold"),
+         Text("Planned stock"),
+         {40}},
         {"no similar check box behind the label of another one",
          Scene()
              .check_box(200, 100, false)

@@ -117,6 +117,16 @@ TEST(LineGrouping, KeepsTheCellsOfANarrowTableApart)
 }
 
 // The digit below begins close to where the second word does.
+// The upper entry ends where the first word of the lower one does.
+TEST(LineGrouping, KeepsTheWordsOfAMenuEntryTogether)
+{
+    EXPECT_THAT(lines_of({word("Save", 34, 104, 67, 114), word("Ctrl", 278, 103, 302, 114),
+                          word("Save", 34, 125, 67, 135), word("As", 72, 125, 89, 135),
+                          word(".", 90, 125, 92, 135), word(".", 95, 125, 97, 135),
+                          word(".", 100, 125, 102, 135), word("Shift", 235, 124, 266, 135)}),
+                testing::Contains("Save As . . ."));
+}
+
 TEST(LineGrouping, KeepsTheWordsOfAButtonTogether)
 {
     EXPECT_THAT(

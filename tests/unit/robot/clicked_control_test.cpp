@@ -42,6 +42,28 @@ TEST(ClickedControl, HasToShowWhatTheClickDid)
     EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
 }
 
+// Old programs have no other mark.
+TEST(ClickedControl, MayLookPressedIn)
+{
+    const Scene scene = Scene().check_box(100, 100, false).text(124, 100, "Newsletter").text(40, 300, "Paid");
+    const auto raised = [&](int upper, int lower) {
+        cv::Mat picture = scene.screen().image().clone();
+        picture(cv::Rect(100, 100, 16, 16)).setTo(cv::Scalar::all(lower));
+        picture(cv::Rect(100, 100, 15, 15)).setTo(cv::Scalar::all(upper));
+        picture(cv::Rect(101, 101, 14, 14)).setTo(cv::Scalar::all(178));
+        return picture;
+    };
+    for (const bool is_pressed : {true, false}) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(raised(230, 90)))};
+        robot.device().on_call = [&](const DeviceCall&) {
+            robot.device().screens = {Screen(is_pressed ? raised(90, 230) : raised(230, 90))};
+        };
+        const auto click = [&] { robot->click({.elements = {CheckBox("Newsletter")}}); };
+        EXPECT_EQ(message_of(click) == "nothing was thrown", is_pressed);
+    }
+}
+
 // The row of a list that is clicked gets another colour, also where its check box can't be changed.
 TEST(ClickedControl, IsNoRowThatIsOnlySelected)
 {
@@ -114,6 +136,32 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     robot.device().screens = {screen};
     robot.device().tooltips.clear();
     EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
+}
+
+TEST(ClickedControl, IsNothingThatLiesBehindAPanel)
+{
+    const Scene scene = Scene()
+                            .text(40, 40, "Contacts")
+                            .text(40, 100, "Groups")
+                            .element(TarvikCoreElementLabels::INPUT_ELEMENT, 500, 92)
+                            .text(500, 40, "Name");
+    cv::Mat veiled = scene.screen().image().clone(), part = veiled(cv::Rect(0, 0, 400, 500));
+    part = part * 0.5;
+    cv::Mat after = veiled.clone();
+    cv::rectangle(veiled, cv::Rect(500, 92, 200, 30), {240, 120, 20}, 2); // which has the focus first
+    const auto click = [&](bool takes_click) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(veiled))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            cv::Mat now = call.name == "click" ? after.clone() : veiled.clone();
+            if (call.name == "click" && takes_click)
+                now(cv::Rect(100, 200, 200, 40)).setTo(cv::Scalar(20, 20, 20));
+            robot.device().screens = {Screen(now)};
+        };
+        return message_of([&] { robot->click({.elements = {Text("Groups")}}); });
+    };
+    EXPECT_THAT(click(false), HasSubstr("has changed nothing"));
+    EXPECT_EQ(click(true), "nothing was thrown");
 }
 
 TEST(ClickedControl, IsNoHeadlineInAStripOfItsOwn)
@@ -204,6 +252,9 @@ TEST(ClickedControl, IsNoTextThatWasTakenForAButton)
     const cv::Mat other_unmarked = with_mark(scene, {90, 76, 80, 24}, {240, 240, 210});
     EXPECT_THAT(click(plain, plain, plain), HasSubstr("only a text"));
     EXPECT_THAT(click(other_unmarked, plain, plain), HasSubstr("only a text"));
+    EXPECT_THAT(click(plain, with_mark(scene, {160, 70, 180, 20}, {230, 200, 180}), plain),
+                HasSubstr("only a text"))
+        << "a tooltip in the window";
     const std::string fine = click(plain, marked, marked);
     EXPECT_THAT(fine, testing::Not(HasSubstr("changed nothing")));
     EXPECT_EQ(click(framed, framed, framed), fine);
@@ -234,6 +285,8 @@ TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
     EXPECT_THAT(click("Reconnect", true, true, false), HasSubstr("greyed out"));
     EXPECT_EQ(click("Search", true, false), fine) << "it may stay open for others";
     EXPECT_EQ(click("Reconnect", false, false), fine);
+    entry -= cv::Scalar(15, 85, 145);
+    EXPECT_EQ(click("Reconnect", true, true, false), fine) << "the one that is chosen";
 }
 
 TEST(ClickedControl, IsWhatThePageTells)

@@ -243,9 +243,12 @@ void DesktopDevice::click_button(MouseButton button)
             throw_behind(*dialog);
         if (state == ProgramState::idle || monotonic_time() > clicked + PATIENCE_WITH_MENU ||
             (state == ProgramState::unknown && monotonic_time() > clicked + PATIENCE_WITH_DIALOG))
-            return;
+            break;
         tarvik_sleep(SHORT_PAUSE);
     }
+    for (; const auto dialog = platform().dialog_that_keeps_focus(); tarvik_sleep(SHORT_PAUSE))
+        if (monotonic_time() > clicked + PATIENCE_WITH_MENU)
+            throw_behind(*dialog);
 }
 
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)

@@ -82,6 +82,8 @@ public:
     // has taken it afterwards.
     virtual bool watch_click(const Point& place) = 0;
     virtual std::optional<std::string> dialog_that_took_click() = 0;
+    // One that has kept the focus, which the window behind it would have taken soon.
+    virtual std::optional<std::string> dialog_that_keeps_focus() = 0;
 
     virtual ProgramState program_state(double input) = 0; // after the input of this time
 };

@@ -140,7 +140,9 @@ public:
     }
     bool watch_click(const Point& place) override
     {
-        taken_click_.watch(X11Windows(connection_, hidden_.get()).windows_after(place));
+        const X11Windows windows(connection_, hidden_.get());
+        taken_click_.watch(windows.windows_after(place));
+        focused_before_ = windows.focused_before(place);
         return taken_click_.is_watching();
     }
     std::optional<std::string> dialog_that_took_click() override
@@ -150,6 +152,14 @@ public:
             return {};
         activate(connection_, dialog); // the click may have put the window over it
         return title_of(connection_, dialog);
+    }
+    std::optional<std::string> dialog_that_keeps_focus() override
+    {
+        const auto active =
+            numbers_of(connection_, connection_.root(), connection_.atom("_NET_ACTIVE_WINDOW"));
+        if (!focused_before_ || active.empty() || active.front() != focused_before_)
+            return {};
+        return title_of(connection_, focused_before_);
     }
     ProgramState program_state(double input) override { return program_.state(input); }
 
@@ -161,6 +171,7 @@ private:
     ClipboardHolder clipboard_;
     X11Program program_;
     X11TakenClick taken_click_;
+    xcb_window_t focused_before_ = XCB_NONE; // the last click
 };
 
 }

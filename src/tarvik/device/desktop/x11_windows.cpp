@@ -220,6 +220,24 @@ std::vector<xcb_window_t> X11Windows::windows_after(const Point& place) const
     return later;
 }
 
+// Some programs are only asked to take the focus. Those don't do so with a window that takes no clicks.
+xcb_window_t X11Windows::focused_before(const Point& place) const
+{
+    constexpr std::uint32_t TELLS_OF_INPUT = 1;
+    const Window* below = topmost_at(place);
+    const auto active = numbers_of(connection_, connection_.root(), connection_.atom("_NET_ACTIVE_WINDOW"));
+    if (!below || place.y < below->title_end || is_menu(below) || active.empty())
+        return XCB_NONE;
+    const Window* dialog = find(active.front());
+    if (!dialog || dialog == below || std::ranges::count(with_owners(*dialog), below->id) == 0 ||
+        !are_of_one_program(*dialog, *below))
+        return XCB_NONE;
+    const auto hints = numbers_of(connection_, below->id, XCB_ATOM_WM_HINTS);
+    const bool is_only_asked = hints.size() > 1 && (hints[0] & TELLS_OF_INPUT) && hints[1] == 0 &&
+                               is(below->id, "WM_PROTOCOLS", {"WM_TAKE_FOCUS"});
+    return is_only_asked ? dialog->id : XCB_NONE;
+}
+
 bool X11Windows::bring_to_front(const Point& place) const
 {
     const Window* window = topmost_at(place);

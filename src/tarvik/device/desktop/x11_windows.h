@@ -23,6 +23,8 @@ public:
     std::size_t menus_before(const Point& place) const;
     std::optional<std::string> dialog_before(const Point& place) const;
     std::vector<xcb_window_t> windows_after(const Point& place) const; // of the same program, opened later
+    // The dialog of the window there that has the focus, where that window would take it with a click.
+    xcb_window_t focused_before(const Point& place) const;
     bool bring_to_front(const Point& place) const; // the window there; tells whether another one was
     std::vector<Area> tooltips() const;            // and notifications
 

@@ -138,6 +138,22 @@ bool has_other_state(const cv::Mat& before, const cv::Mat& after)
     return cv::countNonZero(marked) >= LEAST_MARK;
 }
 
+// Whether a control looks pressed in now, or no longer: its light and dark edges have changed places.
+bool has_other_relief(const cv::Mat& before, const cv::Mat& after)
+{
+    cv::Mat one, other, change;
+    cv::cvtColor(before, one, cv::COLOR_BGR2GRAY);
+    cv::cvtColor(after, other, cv::COLOR_BGR2GRAY);
+    cv::subtract(other, one, change, cv::noArray(), CV_16S);
+    const cv::Mat upper = change.rowRange(0, change.rows / 2),
+                  lower = change.rowRange(change.rows / 2, change.rows);
+    const auto is_most_of_edge = [&](const cv::Mat& changed) {
+        return 2 * cv::countNonZero(changed) >= change.cols;
+    };
+    return (is_most_of_edge(upper < -2 * CLEAR) && is_most_of_edge(lower > 2 * CLEAR)) ||
+           (is_most_of_edge(upper > 2 * CLEAR) && is_most_of_edge(lower < -2 * CLEAR));
+}
+
 cv::Mat clear_changes(const cv::Mat& before, const cv::Mat& after)
 {
     cv::Mat change, any;
@@ -161,11 +177,22 @@ bool has_new_dialog(const cv::Mat& changes)
     });
 }
 
-// All but the blinking of a text cursor.
-bool has_new_shape(const cv::Mat& changes)
+// All but the blinking of a text cursor, and the frame of a field that has only lost the focus.
+bool has_new_shape(const cv::Mat& changes, const cv::Rect& clicked)
 {
-    return std::ranges::any_of(connected_parts(changes),
-                               [](const cv::Rect& part) { return part.width > CURSOR; });
+    constexpr int FRAME = 4, LEAST_FIELD = 16, NEAR = 60; // pixels
+    const cv::Rect around(clicked.x - NEAR, clicked.y - NEAR, clicked.width + 2 * NEAR,
+                          clicked.height + 2 * NEAR);
+    const auto is_frame = [&](const cv::Rect& part) {
+        const cv::Rect inside(part.x + FRAME, part.y + FRAME, part.width - 2 * FRAME,
+                              part.height - 2 * FRAME);
+        return std::min(part.width, part.height) >= LEAST_FIELD &&
+               cv::countNonZero(changes(inside)) <= CURSOR * inside.height;
+    };
+    std::vector<cv::Rect> parts = connected_parts(changes);
+    std::erase_if(parts, [](const cv::Rect& part) { return part.width <= CURSOR; });
+    const bool has_left_field = parts.size() == 1 && is_frame(parts[0]) && (parts[0] & around).empty();
+    return !parts.empty() && !has_left_field;
 }
 
 // The kind of element that a click was meant for.
@@ -224,9 +251,11 @@ void ClickedControl::look()
         return;
     windows_ = services_.device_service()->count_windows();
     tooltips_ = services_.device_service()->get_tooltips();
-    is_grey_ = !page_ && !wants_switch_ && is_greyed_out();
+    is_grey_ = !page_ && !wants_switch_ &&
+               (is_greyed_out() || (kind_ != UIElementType::BUTTON_ELEMENT && is_under_veil()));
     is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
-    if (is_grey_entry_ && !is_marked_by_pointer()) { // a click may close its menu all the same
+    const bool has_colour = is_coloured(before_.image()(rect_of(box_, before_))); // as the chosen one
+    if (is_grey_entry_ && !has_colour && !is_marked_by_pointer()) { // a click may close its menu all the same
         close_opened_menus(services_);
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
@@ -302,6 +331,7 @@ void ClickedControl::point_at_it()
     is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
     if (!is_grey_ && !is_mere_text_)
         return;
+    unpointed_ = before_;
     if (is_marked_by_pointer())
         is_grey_ = is_mere_text_ = false;
     before_ = services_.image_collector_service()->get_current_screen();
@@ -407,7 +437,9 @@ bool ClickedControl::shows_reaction() const
         return false;
     cv::Mat changes = clear_changes(before, after);
     leave_out_tooltips(changes);
-    if (is_pointed_at_ && has_new_shape(changes))
+    if (is_pointed_at_) // some programs draw their tooltips into the window, from which the click takes them
+        changes &= clear_changes(unpointed_.image(), after);
+    if (is_pointed_at_ && has_new_shape(changes, place))
         return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
     return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);
@@ -425,7 +457,8 @@ bool ClickedControl::has_switched(const cv::Mat& before, const cv::Mat& after) c
     const cv::Rect place = rect_of(place_, before_), inside = without_edge(place, EDGE);
     return is_row_marked(before, after, place)
                ? !has_same_shape(before(inside), after(inside), kind_ != UIElementType::TOGGLE_ELEMENT)
-               : has_other_state(before(inside), after(inside));
+               : has_other_state(before(inside), after(inside)) ||
+                     has_other_relief(before(place), after(place));
 }
 
 bool ClickedControl::lies_in_menu() const
@@ -458,17 +491,39 @@ bool ClickedControl::is_pale() const
     return !inner.empty() && contrast(before_.image()(inner)) <= GREYED_OUT * WHITE;
 }
 
+// A panel in front may darken what takes no clicks meanwhile. Nobody else writes black on such a grey.
+bool ClickedControl::is_under_veil() const
+{
+    constexpr int DARKEST = 60, LIGHTEST = 150; // levels of the ground
+    constexpr double BLACK = 0.8;               // of the way from there
+    const cv::Mat place = before_.image()(rect_of(box_, before_));
+    const cv::Scalar ground = usual_colour(place);
+    const double level = (ground[0] + ground[1] + ground[2]) / 3;
+    cv::Mat grey;
+    cv::cvtColor(place, grey, cv::COLOR_BGR2GRAY);
+    double darkest = 0;
+    cv::minMaxLoc(grey, &darkest);
+    return level >= DARKEST && level <= LIGHTEST && !is_coloured(place) && darkest <= (1 - BLACK) * level;
+}
+
 bool ClickedControl::is_greyed_out() const
 {
     if (!is_pale())
         return false;
     std::vector<int> own, others;
+    const cv::Rect whole = rect_of(box_, before_), inner = without_edge(whole, 2 * EDGE);
+    const cv::Rect own_place = box_.label == TarvikCoreElementLabels::TEXT_ELEMENT ? whole : inner;
     for (const BoundBox& text : texts()) {
-        const bool is_part = box_.is_inside(text); // of a longer one, as beside an open menu
+        const int middle = text.center_point().y;
+        // Of a longer one, as beside an open menu or in a row of buttons.
+        const bool is_part =
+            !text.is_inside(box_) &&
+            (box_.is_inside(text) || (whole.y < middle && middle < whole.br().y &&
+                                      text.x_min <= own_place.x && own_place.br().x <= text.x_max));
         (is_part || text.is_inside(box_) ? own : others)
-            .push_back(contrast(before_.image()(rect_of(is_part ? box_ : text, before_))));
+            .push_back(contrast(before_.image()(is_part ? own_place : rect_of(text, before_))));
     }
-    const cv::Mat inside = before_.image()(without_edge(rect_of(box_, before_), 2 * EDGE));
+    const cv::Mat inside = before_.image()(inner);
     if (own.empty() && kind_ == UIElementType::INPUT_ELEMENT && contrast(inside) > CLEAR)
         own.push_back(contrast(inside)); // the arrow of an empty drop-down list
     if (own.empty() || others.empty())

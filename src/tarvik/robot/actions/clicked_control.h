@@ -31,6 +31,7 @@ private:
     bool has_frame() const;
     int room_beside(const cv::Rect& text, int direction) const;
     bool is_pale() const;
+    bool is_under_veil() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
     bool is_marked_by_pointer() const;
@@ -41,6 +42,7 @@ private:
     ServiceFactory& services_;
     const SearchTarget target_;
     Screen before_;
+    Screen unpointed_; // before the pointer was moved there
     const BoundBox box_;
     const UIElementType kind_; // as it is meant
     const bool wants_switch_;
