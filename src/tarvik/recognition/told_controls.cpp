@@ -39,6 +39,8 @@ std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const
         });
         if (known != recognised.end()) {
             known->text_boxes = control.text_boxes;
+            if (control.icon_info) // the state of a check box, which some pages draw in their own way
+                known->icon_info = control.icon_info;
             continue;
         }
         // Such as a bracket in the text of a field, or the check mark in a box.

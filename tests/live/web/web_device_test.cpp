@@ -367,6 +367,31 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     EXPECT_EQ(run("return location.hash"), "");
 }
 
+// An Enter takes what an editor proposes, but in a text it ends a line. "@an" asks for a name.
+TEST_F(WebDeviceTest, KeepsALineFromTheProposalsOfItsEditor)
+{
+    for (const std::string editor :
+         {"<textarea id=text></textarea>", "<div id=text contenteditable></div>"}) {
+        show("<body>" + editor + R"(<ul id=names style="position:absolute" hidden><li>Anna</ul><script>
+            const written = () => text.value ?? text.innerText;
+            text.oninput = () => { names.hidden = !/an$/.test(written()); };
+            text.onkeydown = event => {
+                if (event.key != 'Enter' || names.hidden) return;
+                event.preventDefault();
+                document.execCommand('insertText', false, 'na');
+            };
+        </script>)");
+        run("text.focus(); return ''");
+        for (const bool goes_on : {true, false, false}) {
+            device->type_text({}, goes_on ? "Jan" : "an", false);
+            device->end_line(goes_on, true);
+        }
+        device->type_text({}, "Hi @an", false);
+        device->end_line(false, true);
+        EXPECT_EQ(run("return written().trim().replace(/\\n+/g, '|')"), "Jan|an|an|Hi @anna") << editor;
+    }
+}
+
 // An Enter in a field of one line takes a proposal, adds an entry, leads on, or sends the form.
 TEST_F(WebDeviceTest, TellsWhatALineBreakHasDone)
 {
@@ -431,12 +456,14 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
-// A click opens the list, where letters alone choose nothing.
+// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the
+// form.
 TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
 {
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
     for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
-        show(R"(<meta charset=utf-8><body style="margin:0">
+        show(R"(<meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
+                onkeyup="if (event.key == 'Escape') sent.value = 'given up'">
             <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
             <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
             <option disabled>West</select><button>Send</button></form>)");
@@ -467,6 +494,8 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
                 all.firstChild.focus();
             };
             often.onchange = () => { document.title = often.value; };
+            all.onclick = event => { event.preventDefault(); often.value = event.target.innerText; often.onchange(); close(); };
+            onkeyup = event => { document.title += event.key; };
             all.onkeydown = event => {
                 const entries = [...all.children], next = entries.indexOf(document.activeElement) + 1;
                 if (event.key == "Escape")
@@ -486,7 +515,7 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
         });
         const bool is_there = entry == "every 5 minutes";
         EXPECT_EQ(fault, is_there ? "nothing was thrown" : "The list has no entry 'every 7 minutes'.");
-        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title"),
+        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title + frames[0].all.innerText"),
                   is_there ? entry + entry : "never");
     }
 }
@@ -526,7 +555,7 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 {
     show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
         <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
-        <input id=count role=spinbutton><input id=born><div style="position: relative"><input id=unit>
+        <input id=count role=spinbutton><input id=born><input id=due role=combobox aria-haspopup=dialog><div style="position: relative"><input id=unit>
         <ul id=units role=listbox hidden style="position: absolute; margin: 0"><li><a>Piece</a><li><a>Create...</a></ul></div><script>
         let kept = '';
         unit.oninput = () => { units.hidden = false; };
@@ -540,9 +569,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         cities.onclick = event => { city.value = kept = event.target.innerText; cities.hidden = true; };
         city.onblur = () => { city.value = kept; cities.hidden = true; };
         count.onblur = () => { count.value = Math.min(parseFloat(count.value), 99); };
-        born.onblur = () => {
-            const [day, month, year] = born.value.split('.');
-            born.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
+        born.onblur = due.onblur = ({target}) => {
+            const [day, month, year] = target.value.split('.');
+            target.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
         };</script>)");
     const std::tuple<const char*, std::string, std::string, std::string> CASES[] = {
         {"city", "Neu\n", "", "Neu"},
@@ -557,6 +586,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         {"born", "3.4.1980", "", "1980-04-03"},
         {"born", "04.13.1980",
          "The field made '01.01.2001' of '04.13.1980'. Type the date as the field shows it.", "01.01.2001"},
+        {"due", "15.13.2027",
+         "The field made '01.01.2001' of '15.13.2027'. Type the date as the field shows it.", "01.01.2001"},
+        {"due", "15.7.2027", "", "2027-07-15"},
     };
     for (const auto& [field, text, fault, held] : CASES) {
         run(std::string(field) + ".focus(); " + field + ".select(); return ''");
@@ -571,6 +603,27 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         EXPECT_EQ(run(std::string("return ") + field + ".value"), held) << text;
         EXPECT_EQ(run("return document.activeElement.id"), field) << text;
     }
+}
+
+// Letters would go into the middle of the former entry. A text that is searched for may go on.
+TEST_F(WebDeviceTest, TypesTheEntryOfAListInPlaceOfTheFormerOne)
+{
+    show(R"(<div role=combobox><input id=zone aria-autocomplete=both value=Paris><button>v</button></div>
+        <div><input id=words role=combobox aria-autocomplete=list value=red></div><script>
+        zone.oninput = zone.onblur = () => { zone.ariaInvalid = String(!['Paris', 'Berlin'].includes(zone.value)); };
+        </script>)");
+    const auto outcome = [](const std::string& field, const std::string& text) {
+        run(field + ".focus(); " + field + ".setSelectionRange(3, 3); return ''");
+        const std::string fault = message_of<RuntimeError>([&] {
+            device->type_line(text, false);
+            device->end_line(false, true);
+            device->check_kept_text();
+        });
+        return run("return " + field + ".value") + (fault == "nothing was thrown" ? "" : "! " + fault);
+    };
+    EXPECT_EQ(outcome("zone", "Berlin"), "Berlin");
+    EXPECT_EQ(outcome("zone", "Mars"), "Mars! The list has no entry 'Mars'.");
+    EXPECT_EQ(outcome("words", "der"), "redder");
 }
 
 // The browser of a robot speaks English, whatever its users and their pages do.

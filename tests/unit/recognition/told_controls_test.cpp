@@ -40,6 +40,12 @@ TEST(ToldControls, PutRightWhatWasRecognised)
     };
     for (const auto& [what, recognised, told, expected] : CASES)
         EXPECT_THAT(with_told_controls(recognised, told), ElementsAreArray(expected)) << what;
+
+    BoundBox ticked = box, empty = box; // some pages draw a pale tick in an empty box
+    ticked.icon_info = IconInfo{IconCategory::CHECK, 0.9};
+    empty.icon_info = IconInfo{IconCategory::SQUARE, 1};
+    EXPECT_EQ(with_told_controls({ticked}, {empty}).at(0).checkbox_state(), false);
+    EXPECT_EQ(with_told_controls({ticked}, {box}).at(0).checkbox_state(), true);
 }
 
 }

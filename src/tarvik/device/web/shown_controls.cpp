@@ -76,7 +76,7 @@ constexpr const char* CONTROLS = R"(
                     shown.push(['text', inWindow(part), null, []]);
             } else if (kind && getComputedStyle(one).visibility == 'visible' &&
                        isSeen(drawn ?? one, (drawn ?? one).getBoundingClientRect(), (left + right) / 2, (top + bottom) / 2)) {
-                shown.push([kind, inWindow(part), one.checked ?? null,
+                shown.push([kind, inWindow(part), one.checked ?? {true: true, false: false}[one.ariaChecked] ?? null,
                             labelsOf(one).map(visiblePart).filter(Boolean).map(inWindow)]);
             }
         }

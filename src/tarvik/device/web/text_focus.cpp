@@ -3,6 +3,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/line_break.h"
 #include "tarvik/device/web/pressed_element.h"
+#include "tarvik/device/web/typed_text.h"
 
 namespace tarvik {
 
@@ -87,17 +88,39 @@ constexpr const char* NAME_OF_LINE = R"(
     const nameOfLine = one => [one.name, one.id, one.placeholder, one.ariaLabel, one.labels?.[0]?.innerText].join('|');
 )";
 
+// An editor may have come up with proposals, the first of which an Enter takes. In a text it ends a line,
+// unless its last word asks for them, as "@an" does.
+const std::string KEEP_LINE = std::string(LISTS_IN) + R"(
+    const keepLine = (goesOn, signal) => {
+        const {lists, text} = document[Symbol.for('tarvik.typing')] ?? {}, page = focus.ownerDocument;
+        if (!lists || focus.matches('[role=combobox]:not([aria-multiline=true])') || (!goesOn && /(^|\s)[@#:\/]\S*$/.test(text)))
+            return;
+        page.defaultView.addEventListener('keydown', event => {
+            if (event.key != 'Enter' || !listsIn(page).some(one => !lists.has(one)))
+                return;
+            event.preventDefault();
+            event.stopImmediatePropagation();
+            if (isEditor)
+                page.execCommand('insertParagraph');
+            else
+                page.execCommand('insertText', false, '\n');
+        }, {capture: true, once: true, signal});
+    };)";
+
 // A form that its page sends by a script adds an entry, for instance. Any other leads to another page, or
 // closes its dialog; so does one whose fields are not all as they should be, but later.
 constexpr const char* BEGIN_LINE = R"(
     const [goesOn, maySend] = arguments, isOne = focus?.localName == 'input' && takesText;
     const isArea = focus?.localName == 'textarea', proposes = isOne || focus?.matches('[role=combobox], [aria-autocomplete]');
+    document[Symbol.for('tarvik.line')]?.end.abort();
     const line = document[Symbol.for('tarvik.line')] = {focus, end: new AbortController()};
+    if (isEditor || isArea)
+        keepLine(goesOn, line.end.signal);
     if (isArea)
         line.text = focus.value.slice(0, focus.selectionStart).trimEnd();
     else if (isOne)
         [line.value, line.caret] = [focus.value, focus.selectionStart];
-    if (isOne && goesOn) {
+    if (isOne && goesOn && maySend !== null) {
         const {signal} = line.end, hold = event => {
             if (!event.defaultPrevented && event.isTrusted) {
                 event.preventDefault();
@@ -214,9 +237,10 @@ void TextFocus::go_to_end()
     ask(GO_TO_END);
 }
 
-TextFocus::Line TextFocus::begin_line(bool goes_on, bool may_send)
+TextFocus::Line TextFocus::begin_line(bool goes_on, std::optional<bool> may_send)
 {
-    const Value answer = ask(std::string(NAME_OF_LINE) + BEGIN_LINE, {goes_on, may_send});
+    const Value answer =
+        ask(KEEP_LINE + NAME_OF_LINE + BEGIN_LINE, {goes_on, may_send ? Value(*may_send) : Value()});
     if (!answer.is_list())
         return Line::other;
     const auto& known = answer.as_list();

@@ -42,7 +42,8 @@ public:
         several, // a field of several lines
         other,
     };
-    Line begin_line(bool goes_on, bool may_send); // where the text goes on, and else a form isn't sent
+    // Where the text goes on, a form isn't sent unless it `may_send`. Without that, only looks what there is.
+    Line begin_line(bool goes_on, std::optional<bool> may_send);
     // In a field of several lines. Editors go on with a list or an indentation; that is selected then.
     bool has_begun_line_by_itself();
     // In one of one line: why the rest of the text can't go on there, see `line_break`.

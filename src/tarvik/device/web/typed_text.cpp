@@ -42,10 +42,65 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
+const std::string MIDDLE_OF = R"(
+    const middleOf = one => { // in the window
+        let {left, top, width, height} = one.getBoundingClientRect();
+        for (let frame = one.ownerDocument.defaultView.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
+            const around = frame.getBoundingClientRect();
+            left += around.left + frame.clientLeft;
+            top += around.top + frame.clientTop;
+        }
+        return [Math.round(left + width / 2), Math.round(top + height / 2)];
+    };)";
+
+// Letters that are typed into the open entries of a list choose none of them before an Enter. The Escape that
+// closes them is no wish to leave the form around it, for which a page may take it.
+const std::string CLOSED_LIST = MIDDLE_OF + R"(
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
+    const closeEntries = (page, capture) => {
+        const end = new AbortController(), take = event => {
+            if (event.key != 'Escape')
+                return;
+            event.stopImmediatePropagation();
+            event.preventDefault();
+            event.type == 'keyup' && end.abort();
+        };
+        for (const name of ['keydown', 'keyup'])
+            page.addEventListener(name, take, {capture, signal: end.signal});
+        return '\uE00C';
+    };
+    const closedList = (list, text, focus) => {
+        const hasStates = CSS.supports('selector(:open)');
+        if (hasStates && list.matches(':open'))
+            return {keys: closeEntries(list.ownerDocument.defaultView, true) + text};
+        // Some pages draw the entries themselves, elsewhere than the other texts that read like one of them.
+        const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
+        const entriesIn = root => [...root.querySelectorAll('*')].filter(one =>
+            !one.childElementCount && !list.contains(one) && names.includes(plain(one.textContent)) &&
+            one.getClientRects().length && one.checkVisibility());
+        const isAll = entries => entries.length > 1 && 2 * entries.length >= names.length;
+        const floats = one => !one.contains(list) && ['absolute', 'fixed'].includes(getComputedStyle(one).position);
+        const places = [];
+        if (isEntry)
+            for (let one = focus.parentElement; one && !one.contains(list); one = one.parentElement)
+                places.push(one);
+        else if (hasStates)
+            places.push(...[...list.ownerDocument.querySelectorAll('*')].filter(floats));
+        const drawn = places.map(entriesIn).find(isAll) ?? [];
+        const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
+                      drawn.find(one => plain(one.textContent).startsWith(plain(text)));
+        if (entry)
+            entry.scrollIntoView({block: 'nearest'});
+        let around = focus;
+        while (!around.contains(list))
+            around = around.parentElement;
+        return entry ? {entry: middleOf(entry)} : {keys: isEntry ? closeEntries(around, false) : text};
+    };)";
+
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
     let field = document.activeElement;
@@ -53,11 +108,10 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
         field = inner;
     // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
     const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
-    const isEntry = list?.isConnected && field?.matches(ENTRIES) &&
+    const focus = field, isEntry = list?.isConnected && field?.matches(ENTRIES) &&
         [...list.options].some(one => one.text.trim() == field.innerText.trim());
     if (isEntry)
         field = list;
-    const isDrawn = isEntry || (list == field && CSS.supports('selector(:open)') && !field?.matches(':open'));
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
     let typing = former;
@@ -68,6 +122,7 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     }
     typing.text += text;
     typing.entered = null;
+    typing.lists = new Set(field ? listsIn(field.ownerDocument) : []); // before its proposals
     typing.end = new AbortController();
     if (!held)
         secrets.delete(field);
@@ -86,11 +141,9 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     document[KEY] = typing;
     typing.goesOn = goesOn;
 
-    // Letters that are typed into the open entries of a list choose none of them before an Enter.
-    if (field?.localName == 'select' && isDrawn)
-        return '\uE00C'; // `check` chooses it
-    if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
-        return '\uE00C' + text;
+    const isOpen = CSS.supports('selector(:open)') && field?.matches('select:open');
+    if (isOpen || (field && field == list))
+        return closedList(field, text, focus);
 
     if (field?.type == 'number') {
         typing.numbers = amountsIn(typing.text);
@@ -257,8 +310,9 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         return !field.value && !isSecret ? `The field takes no date '${text}'. Is there such a day?`
                                          : fault('Type the date as the field shows it.');
     }
-    if (isLeft && !isTaken && typing.isList && !holds(field.value))
-        return !field.value && (typing.entry || hasSent(typing)) ? ''
+    const isRefused = isLeft && typing.isList && !typing.wasInvalid && field.ariaInvalid == 'true';
+    if (isRefused || (isLeft && !isTaken && typing.isList && !holds(field.value)))
+        return !isRefused && !field.value && (typing.entry || hasSent(typing)) ? ''
                : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
     if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
         return '';
@@ -280,7 +334,7 @@ const std::string LIST_BESIDE = R"(
     });)";
 
 // The entries that show may be others than those that a screen reader gets.
-const std::string ENTRY = LIST_BESIDE + R"(
+const std::string ENTRY = MIDDLE_OF + LIST_BESIDE + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -322,13 +376,26 @@ const std::string ENTRY = LIST_BESIDE + R"(
         return null;
     entry.scrollIntoView({block: 'nearest'});
     typing.entry = wanted;
-    let {left, top, width, height} = entry.getBoundingClientRect();
-    for (let frame = view.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
-        const around = frame.getBoundingClientRect();
-        left += around.left + frame.clientLeft;
-        top += around.top + frame.clientTop;
-    }
-    return [Math.round(left + width / 2), Math.round(top + height / 2)];)";
+    return middleOf(entry);)";
+
+// In fields that propose something for a free text, what stands there is no entry. Those have no arrow.
+constexpr const char* SELECT_FORMER = R"(
+    const [text] = arguments, LIST = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both]';
+    const ARROW = 'button, [role~=button], [class*=arrow i], [class*=caret i], [class*=chevron i], [class*=indicator i]';
+    let field = document.activeElement;
+    for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
+        field = inner;
+    const {field: last, after, entered} = document[Symbol.for('tarvik.typing')] ?? {};
+    const goesOn = last == field && after === field.value && !entered;
+    if (goesOn || !field?.matches('input[type=text], input:not([type])') || !field.matches(LIST) || field.readOnly ||
+        field.closest('[role=search]') || field.selectionStart != field.selectionEnd ||
+        !/[\p{L}\d)]$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
+        return;
+    let around = field;
+    while (around.parentElement?.offsetHeight < 2 * field.offsetHeight)
+        around = around.parentElement;
+    if ([...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length))
+        field.select();)";
 
 // The cells of tables often take the focus that they lose for the end of an input.
 const std::string QUESTION = DATES + R"(
@@ -338,7 +405,8 @@ const std::string QUESTION = DATES + R"(
         return '';
     const LISTS = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both], [aria-haspopup=listbox]';
     const NUMBERS = '[role=spinbutton], [type=number], [inputmode=numeric], [inputmode=decimal]';
-    typing.isList = field.matches(LISTS) && !field.list;
+    const opensCalendar = isDate(text) && field.matches('[aria-haspopup=dialog], [aria-haspopup=grid]');
+    typing.isList = field.matches(LISTS) && !field.list && !opensCalendar;
     const isQuestion = typing.isList ? entered && !(field.value && hasSent(typing))
                      : (field.matches(NUMBERS) && !/\p{L}/u.test(text)) || (field.type == 'text' && isDate(text));
     return isQuestion ? entered ? 'behind Enter' : 'at once' : '';)";
@@ -371,12 +439,17 @@ const std::string RETURN = IS_LIST_OPEN + R"(
 
 }
 
-std::string TypedText::begin(const std::string& text, bool secret, bool goes_on)
+TypedText::Form TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
     const Value answer = session_.run_script(BEGIN, {text, secret, goes_on});
-    if (answer.is_map())
+    if (!answer.is_map())
+        return {answer.as_text()};
+    const ValueMap& known = answer.as_map();
+    if (known.contains("refusal"))
         throw RuntimeError(answer["refusal"].as_text());
-    return answer.as_text();
+    if (known.contains("entry"))
+        return {"", point_in(answer["entry"]), true};
+    return {answer["keys"].as_text(), {}, true};
 }
 
 void TypedText::check(const std::string& key)
@@ -384,6 +457,11 @@ void TypedText::check(const std::string& key)
     const Value fault = ask(FAULT, {key});
     if (fault.is_text() && !fault.as_text().empty())
         throw RuntimeError(fault.as_text());
+}
+
+void TypedText::select_former_entry(const std::string& text)
+{
+    ask(SELECT_FORMER, {text});
 }
 
 std::optional<Point> TypedText::entry()

@@ -7,6 +7,17 @@
 
 namespace tarvik {
 
+// For scripts: the lists and menus that lie in front of a page, as proposals do.
+inline constexpr const char* LISTS_IN = R"(
+    const listsIn = page => [...page.querySelectorAll('ul, ol, [role=listbox], [role=menu]')].filter(one => {
+        if (one.getBoundingClientRect().height < 5 || !one.checkVisibility({visibilityProperty: true}))
+            return false;
+        for (let step = 0; one && step < 4; one = one.parentElement, ++step)
+            if (['absolute', 'fixed'].includes(getComputedStyle(one).position))
+                return true;
+        return false;
+    });)";
+
 // Compares a text that is typed with what the page's field holds afterwards. A field may write it in its own
 // way, as phone numbers and amounts are written, but not lose any of it.
 class TypedText
@@ -17,11 +28,19 @@ public:
     // Before a text is typed into what has the focus. Gives what to type in its place, if anything: fields
     // for dates take "3.11.2026" in their own order, and those for numbers "2.895,30 €" as 2895.30. Throws a
     // RuntimeError for what can't be a number, or two. A text that `goes_on` is typed letter by letter.
-    std::string begin(const std::string& text, bool secret, bool goes_on);
+    struct Form
+    {
+        std::string keys;
+        std::optional<Point> entry = {}; // to click, in place of all keys
+        bool is_in_list = false;         // which was opened, and needs no Enter
+    };
+    Form begin(const std::string& text, bool secret, bool goes_on);
     // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
     // text again.
     void check(const std::string& key = {});
 
+    // Before a text that an Enter follows: the former entry of a drop-down list gives way to it.
+    void select_former_entry(const std::string& text);
     // Before an Enter: where to click for the entry that was typed, when the list of proposals below the
     // field shows it, and an Enter would choose another one, or none. Throws where an open list has no such
     // entry.

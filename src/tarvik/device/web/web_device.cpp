@@ -368,7 +368,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     TypedText field(browser());
-    std::string own_form;
+    TypedText::Form own_form;
     try {
         own_form = field.begin(typed, secret, goes_on);
     } catch (const RuntimeError&) {
@@ -376,22 +376,28 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
             browser().perform(InputActions().key_down(control).strike("z").key_up(control));
         throw;
     }
-    const std::string keys = own_form.empty() ? typed : own_form;
-    if (taker == TextFocus::Taker::field)
+    const std::string keys = own_form.keys.empty() ? typed : own_form.keys;
+    if (own_form.entry)
+        click_at(*own_form.entry);
+    else if (taker == TextFocus::Taker::field)
         browser().perform(InputActions().type(keys));
     else
         type_to_page(focus, keys, taker);
     field.check();
-    has_closed_list_ = was_list_closed || own_form.starts_with(keyboard_[BaseKey::ESCAPE]);
-    has_typed_number_ = is_number(typed) || (!own_form.empty() && is_number(own_form));
+    has_closed_list_ = was_list_closed || own_form.is_in_list;
+    has_typed_number_ = is_number(typed) || (!own_form.keys.empty() && is_number(own_form.keys));
 }
 
 // Letters and an Enter would do something else in some lists than to choose the entry.
 void BaseWebDevice::type_line(const std::string& text, bool secret)
 {
+    const bool has_cleared = has_cleared_;
     DrawnList list(browser());
-    if (!list.has_focus())
+    if (!list.has_focus()) {
+        TypedText(browser()).select_former_entry(text);
+        has_cleared_ = has_cleared;
         return type({}, text, secret, false);
+    }
     wait_for_page(); // its entries may come late
     const DrawnList::Entry entry = list.entry(text, secret);
     if (!entry.place && !entry.is_chosen)
@@ -509,7 +515,7 @@ std::string BaseWebDevice::end_line(bool goes_on, bool may_send)
     const auto typed_number = has_typed_number_;
     const bool has_closed_list = has_closed_list_;
     TextFocus focus(browser());
-    TextFocus::Line line = focus.begin_line(false, true);
+    TextFocus::Line line = focus.begin_line(goes_on, {});
     if (line == TextFocus::Line::one) {
         wait_for_page();
         line = focus.begin_line(goes_on, may_send);
