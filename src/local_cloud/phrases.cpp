@@ -1,5 +1,6 @@
 #include "local_cloud/phrases.h"
 
+#include "local_cloud/invoice_names.h"
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/text/normalize.h"
@@ -240,15 +241,23 @@ bool heads_column(const Phrase& phrase, std::size_t word, const std::vector<Phra
         return std::abs(value.area.x_min - head.box.x_min) <= height * ALIGNED && distance > height / 2 &&
                distance < height * LINES_NEARBY && has_digits(value);
     };
+    auto parts_company = [&] { // "a part of Muster Timber Limited"
+        Phrase left = phrase;
+        const Phrase right = left.cut_off(word);
+        return has_legal_form(right.text()) && !has_legal_form(left.text());
+    };
     return !phrase.words[word].plain.empty() && !has_digits(phrase) &&
-           std::ranges::any_of(phrases, [&](const Phrase& value) {
-               return stands_below(value, phrase.words[word]) &&
-                      std::ranges::any_of(phrases, [&](const Phrase& first) {
-                          return stands_below(first, phrase.words.front()) &&
-                                 first.area.x_max < value.area.x_min &&
-                                 std::abs(first.area.y_min - value.area.y_min) <= height * ALIGNED;
-                      });
-           });
+           std::ranges::any_of(phrases,
+                               [&](const Phrase& value) {
+                                   return stands_below(value, phrase.words[word]) &&
+                                          std::ranges::any_of(phrases, [&](const Phrase& first) {
+                                              return stands_below(first, phrase.words.front()) &&
+                                                     first.area.x_max < value.area.x_min &&
+                                                     std::abs(first.area.y_min - value.area.y_min) <=
+                                                         height * ALIGNED;
+                                          });
+                               }) &&
+           !parts_company();
 }
 
 // Such as the "059" of "1.059,10", below which amounts without thousands may begin.
@@ -267,13 +276,21 @@ bool follows_its_sign(const Phrase& phrase, std::size_t word)
            std::ranges::count(SIGNS, phrase.words[word - 1].box.text) > 0;
 }
 
+// "Muster & Sons Limited" is one text, whatever begins below its words.
+bool goes_on(const Phrase& phrase, std::size_t word)
+{
+    static const Regex OPEN(R"(^(?:&|und|and|of|der|des|von|für|for)$)"),
+        END(R"(^(?:GmbH|mbH|mbB|KG|OHG|Ltd|LTD|Limited|LIMITED|LLP|LLC|Inc|PLC|plc)$)");
+    return OPEN.find(phrase.words[word - 1].box.text) || END.find(phrase.words[word].box.text);
+}
+
 std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
 {
     std::vector<Phrase> split;
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (!continues_number(rest.words[i - 1], rest.words[i]) && !is_inside_number(rest, i) &&
-                !follows_its_sign(rest, i) &&
+                !follows_its_sign(rest, i) && !goes_on(rest, i) &&
                 (begins_column(rest.words[i], phrases) || heads_column(rest, i, phrases))) {
                 Phrase next = rest.cut_off(i);
                 split.push_back(std::exchange(rest, std::move(next)));
