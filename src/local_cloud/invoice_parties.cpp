@@ -38,14 +38,21 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
     constexpr std::size_t LONGEST_FORM = 4;
     const Area& name = mention.name.area;
     const std::string own = mention.name.text();
-    return mention.is_stacked && std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+    // Letters of a logo may stand far apart: "HANNAH   WHITLOCK".
+    auto is_like_logo = [&](const InvoiceLine& line) {
+        return mention.is_letterhead && !has_legal_form(own) && !has_digits(line.text()) &&
+               std::abs(line.area.height() - name.height()) <= 1 + name.height() / 10;
+    };
+    return (mention.is_stacked || mention.is_letterhead) &&
+           std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
                const std::string text = line.text();
                if (!has_legal_form(own) && text.starts_with(own + ",") &&
                    name_key(text.substr(own.size())).size() <= LONGEST_FORM)
                    return true;
                const int gap = line.area.x_min - name.x_max, y = line.area.center_point().y;
                return line.page == mention.name.page && y > name.y_min && y < name.y_max && gap > 0 &&
-                      gap < LOST_SIGN * name.height() && line.label.empty() && has_letters(line.text());
+                      gap < LOST_SIGN * name.height() && line.label.empty() && has_letters(line.text()) &&
+                      (mention.is_stacked || is_like_logo(line));
            });
 }
 
@@ -53,8 +60,10 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
 // the rest of it.
 bool lacks_letter(const std::string& name)
 {
-    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$|(?! (?:[aiouvksz]|e [KVU]\b)) [[:lower:]] )");
-    return LONE_LETTER.find(name).has_value();
+    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$|(?! (?:[aiouvksz]|e [KVU]\b)) [[:lower:]] )"),
+        WITHOUT_I( // "Yıldırım", "Aydın", whose letter without a dot is overlooked
+            R"(\bYl(?!v)[[:lower:]]|[[:lower:]][dt]n\b|\b[[:upper:]][b-df-hj-np-tv-xz]{4,}\b)");
+    return LONE_LETTER.find(name) || WITHOUT_I.find(name);
 }
 
 // "Muster Energievers. GmbH", as payment slips have it, for "Muster Energieversorgung GmbH".
