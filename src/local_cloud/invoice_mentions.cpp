@@ -520,7 +520,8 @@ private:
                (!is_name(*rows[name]) ||
                 (is_english && SMALL_WORD.find(rows[name]->text()) && !has_legal_form(rows[name]->text())) ||
                 begins_list(*rows[name]) || // a logo says less than the name below it
-                (rows[name]->words.size() == 1 && rows[name - 1]->words.size() > 1 && // an unknown heading
+                (rows[name]->words.size() == 1 && !has_form_below(rows, name, street) &&
+                 rows[name - 1]->words.size() > 1 && // an unknown heading
                  is_name(*rows[name - 1]) && !is_street(rows[name - 1]->text()) &&
                  !letterhead_.is_logo(*rows[name]) && !has_legal_form(rows[name]->text())) ||
                 ((!CAPITAL.find(rows[name]->text()) ||
@@ -531,7 +532,8 @@ private:
             --name;
         for (std::size_t i = name; i > street; --i) {
             const std::string text = rows[i]->text();
-            if (has_legal_form(text) && is_name(*rows[i]) && (i == name || !names_trade_alone(text))) {
+            if (has_legal_form(text) && is_name(*rows[i]) && !begins_with_legal_form(text) &&
+                (i == name || !names_trade_alone(text))) {
                 name = i;
                 break;
             }
@@ -548,9 +550,26 @@ private:
                 names_clerk(*rows[name], *rows[name - 1]) && is_name(*rows[name - 1]) && !has_digits(below) &&
                 !is_house(below, "") &&
                 (is_somebody(below) ||
+                 (begins_with_salutation(rows[name]->text()) && has_form_below(rows, name - 1, street)) ||
                  (is_english && has_digits(rows[street]->text())))) // or else it is the house's
                 --name;
         return name;
+    }
+
+    // "muster", "Kommunikationsdesign" and "GmbH" in a narrow column are one name.
+    static bool has_form_below(const std::vector<const Piece*>& rows, std::size_t row, std::size_t street)
+    {
+        if (has_legal_form(rows[row]->text()))
+            return false;
+        for (std::size_t i = row - 1; i > street; --i) {
+            const std::string text = rows[i]->text();
+            if (begins_with_legal_form(text))
+                return true;
+            const bool ends_name = begins_with_legal_form(rows[i - 1]->text()); // "Verwaltung" of a "GmbH"
+            if (has_legal_form(text) || has_digits(text) || (!is_name(*rows[i]) && !ends_name))
+                return false;
+        }
+        return false;
     }
 
     // With the rows below it on which the name goes on.
@@ -571,7 +590,7 @@ private:
             const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
                                      SMALL_WORD.find(next.text()) && !is_beside_party(next.text()) &&
                                      has_legal_form(row.line->text() + " " + next.text());
-            if (!breaks_form && !are_one(whole, next))
+            if (!breaks_form && !are_one(whole, next) && !has_form_below(rows, i, street))
                 break;
             if (i == first && (breaks_form || names_trade_alone(next.text())))
                 whole = behind_title(lines_.whole_row(*row.line));
