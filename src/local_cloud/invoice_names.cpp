@@ -89,8 +89,8 @@ bool names_trade_alone(const std::string& text)
         R"(automatisierungs|kommunikations|netzwerk|computer|energie|solar|pumpen|schweiß|land|kommunal|dach|fenster|tor|aufzugs|verpackungs|druckluft|werkzeug|kunststoff|oberflächen|fahrzeug)-?technik|)"
         R"((?:gebäude|glas|textil|industrie|büro|fassaden|teppich|kanal|rohr|unterhalts)-?reinigung|)"
         R"((?:metall|stahl|holz|tief|hoch|straßen|innenaus|trocken|garten|landschafts|anlagen|maschinen|werkzeug|treppen|fenster|messe|laden|möbel|gerüst|apparate|fahrzeug|ofen|brunnen|zaun|formen|sonder)-?bau|)"
-        R"((?:zimmer|schreiner|tischler|spengler|schlosser|dachdecker|glaser|maler|druck|bäck|metzg|fleisch|gärtn|brau|kell|wäsch|polst)(?:er)?ei|)"
-        R"(spedition|logistik|transporte?|immobilien|handels?|vertriebs?|reisen|stahlhandel|holzhandel|baustoffe|merchants|supplies|solutions|holdings?|sons|brothers|)"
+        R"((?<![\w-])(?:(?:zimmer|schreiner|tischler|spengler|schlosser|dachdecker|glaser|maler|druck|bäck|metzg|fleisch|gärtn|brau|kell|wäsch|polst)(?:er)?ei|)"
+        R"(spedition|logistik|transporte?|immobilien|handels?|vertriebs?|reisen|stahlhandel|holzhandel|baustoffe|merchants|supplies|solutions|holdings?|sons|brothers)|)"
         R"((?:gebäude|haus|hausmeister|garten|winter|reinigungs|party|kurier|umzugs|abschlepp|pflege)-?(?:service|dienste?)|(?:elektro|sanitär|heizungs)-?installation(?:en)?)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
