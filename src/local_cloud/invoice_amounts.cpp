@@ -356,8 +356,12 @@ private:
             amount.is_in_sentence = amount.role == Role::tax && ends_sentence(first);
         for (const Amount& amount : row) // but the days of "Net 30", and the year of "Due by 3 May 2026"
             if (amount.is_money || ((amount.role == Role::total || amount.role == Role::due) &&
-                                    !has_digits(label_of(index_of(amount.line)))))
+                                    !is_of_law(amount) && !has_digits(label_of(index_of(amount.line)))))
                 amounts_.push_back(amount);
+    }
+    static bool is_of_law(const Amount& amount) // "Der Betrag ist nach § 4"
+    {
+        return amount.line->text(amount.word).starts_with("§");
     }
     static bool ends_sentence(const InvoiceLine& line)
     {

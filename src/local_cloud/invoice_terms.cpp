@@ -34,9 +34,12 @@ struct Meaning
 };
 
 constexpr int LAST_DAY = 0;               // of a month
+constexpr int LONGEST_TERM = 12;          // in months: what is due later is a retention, a service or misread
 constexpr std::size_t WORDS_OF_LABEL = 5; // at most, with its signs
 constexpr int OTHER_SIDE =
     20; // so far from a date is what stands on the other side of the page, in its heights
+// What seems to be a date of another year is a number, or a birthday.
+constexpr int FIRST_YEAR = 1990, LAST_YEAR = 2050;
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
 
 // What was done for the customer, as participles.
@@ -77,6 +80,8 @@ Meaning meaning_of(const std::string& label)
         OTHER_DUE( // "MOT due 14 March 2027"
             R"(\b(?:mot|service|inspection|booster|vaccinations?|calibration|maintenance|check-?up|hu|au|hu\W+au|tuv|wartung|prufung|hauptuntersuchung|impfung|auffrischung|eichung|inspektion|)"
             R"(revize|kontrola|ockovani|preockovani|stk|prohlidka)\W+(?:(?:is|will be|again|wieder|ist|wird|date)\W+)*(?:due|fallig|splatn))"),
+        BIRTH(
+            R"(\b(?:geb|geboren|geburtsdatum|born|dob|d\.o\.b|date of birth|nar|narozen\w?|datum narozeni)\W*(?:(?:am|on|dne)\W*)?$)"),
         PLANNED(R"(expected|estimated|requested|planned|voraussichtl|wunsch|geplant|predpoklad|pozadovan)"),
         DUE_UNTIL( // whatever the sentence told before
             R"(\b(?:zahlbar|fallig|payable|splatn[aeyo]) (?:bis|bis zum|am|by|on|do|dne)\W*$)"),
@@ -102,6 +107,9 @@ Meaning meaning_of(const std::string& label)
             R"(\b(?:ihr(?:e[mrns]?)?|your|vas[ei]?(?:ho|mu)?)\W+(?:[a-z]+\W+){0,2}?[a-z]*(?:fest|feier|hochzeit|geburtstag|jubilaum|veranstaltung|tagung|)"
             R"(seminar|schulung|konzert|empfang|umzug|fahrt|aufenthalt|party|wedding|event|reception|function|celebration|visit|stay|conference|)"
             R"(concert|oslav[aeu]|svatb[aeu]|akc[ei]|vecirek|vecirku|skoleni|pobyt)\W+(?:[a-z]+\W+){0,3}?(?:am|vom|on|of|dne|ze dne)\W*$)"),
+        APPOINTMENT( // which may be kept or not, unless the invoice is younger
+            R"(\b(?:liefer|leistungs|ausfuhrungs|montage|einbau|einsatz|reparatur|wartungs|service|behandlungs|abhol|reinigungs)termin\W*(?:(?:war|am|vom)\W*)*$|)"
+            R"(^\W*(?:termin (?:dodani|dodavky|plneni|provedeni|montaze)|appointment(?: date)?)\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
             R"(^\W*date\W+(?:(?:and|&) )?tax ?p(?:oin)?t|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
@@ -116,7 +124,7 @@ Meaning meaning_of(const std::string& label)
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
-            R"(^(?!.*\b(?:wird|werden|will|be)\b)\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
+            R"(^(?!.*\b(?:wird|werden|will|be)\b)\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b(?![-/]?\d)|bestell|\border|auftrag|angebot|quot|objednav|)"
             R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid|\bweek|\bwoche|kalenderwoche|\btyden)"),
         PLACE(
             R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
@@ -130,7 +138,7 @@ Meaning meaning_of(const std::string& label)
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(DATE_PAID))
         return {Role::issue, LONE_DATE};
-    if (has(OTHER_DUE))
+    if (has(OTHER_DUE) || has(BIRTH))
         return {Role::none, NAMED_DATE};
     if (has(DUE_UNTIL) && !has(LATER))
         return {Role::due, NAMED_DATE};
@@ -146,6 +154,8 @@ Meaning meaning_of(const std::string& label)
         return {Role::due, NAMED_DATE};
     if (has(TAX) || has(DONE_THEN))
         return {has(PLANNED) ? Role::none : Role::tax, NAMED_DATE};
+    if (has(APPOINTMENT) && !has(PLANNED))
+        return {Role::event, NAMED_DATE};
     if (has(OCCASION))
         return {Role::event, LONE_DATE};
     if (has(OTHER))
@@ -239,12 +249,13 @@ public:
             return;
         }
         const Date issue = *invoice.invoice_date->value;
-        invoice.due_date = surest(Role::due, issue);
+        const Date latest = months_later(issue, LONGEST_TERM, issue.day);
+        invoice.due_date = surest(Role::due, issue, latest);
         if (!invoice.due_date || !invoice.tax_date) {
             for (const Paragraph& paragraph : paragraphs_)
                 read_short_dates(paragraph, issue);
             if (!invoice.due_date)
-                invoice.due_date = surest(Role::due, issue);
+                invoice.due_date = surest(Role::due, issue, latest);
             if (!invoice.tax_date)
                 invoice.tax_date = surest(Role::tax);
             if (!invoice.tax_date && is_delivered_then_)
@@ -255,7 +266,8 @@ public:
         if (const cloud::DateField payment = surest(Role::payment);
             !invoice.due_date && payment && *payment->value > issue)
             invoice.due_date = payment;
-        if (const auto due = best(Role::due, issue); !invoice.due_date && has_instalments_ && !due.empty())
+        if (const auto due = best(Role::due, issue, latest);
+            !invoice.due_date && has_instalments_ && !due.empty())
             invoice.due_date =
                 (*std::ranges::min_element(due, {}, [](const Found* one) { return *one->date.value; }))->date;
         if (!invoice.due_date)
@@ -309,7 +321,10 @@ private:
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
             const Meaning* in_list = listed.empty() ? nullptr : &listed[count++];
             const Place place = place_of(paragraph, *span, std::exchange(last, span->end));
-            const auto date = date_in(text.substr(span->start, span->size()), order_);
+            auto date = date_in(text.substr(span->start, span->size()), order_);
+            if (date &&
+                (date->year < FIRST_YEAR || date->year > LAST_YEAR || is_sort_code(place, text, *span)))
+                date.reset();
             if (date)
                 all_.push_back(*date);
             if (!date || is_period(text, *span))
@@ -362,6 +377,17 @@ private:
             start = sign ? sign->end : labels.size();
         }
         return result.size() == count ? result : std::vector<Meaning>();
+    }
+
+    // "Sort code 20-11-26", "20-11-26, account 12345678"
+    bool is_sort_code(const Place& place, const std::string& text, const Regex::Span& number) const
+    {
+        static const Regex FORM(R"(^\d\d-\d\d-\d\d$)"), LABEL(R"(\b(?:sort(?:ing)?(?: ?code)?|s/c)\W*$)"),
+            ACCOUNT(R"(^\W*a(?:cc?(?:oun)?t?|/c)\b\D{0,12}\d{8}(?!\d))");
+        const InvoiceLine *left = lines_.left_of(place.line), *head = lines_.above(place.line);
+        return FORM.find(text.substr(number.start, number.size())) &&
+               (LABEL.find(place.before) || ACCOUNT.find(plain(text.substr(number.end))) ||
+                (left && LABEL.find(plain(left->text()))) || (head && LABEL.find(plain(head->text()))));
     }
 
     // "1. 5. - 31. 5. 2026"
@@ -604,8 +630,13 @@ private:
         if (left && head && plain(left->text()) == number_ &&
             meaning_of(plain(head->text())).sureness >= DATE_ALONE)
             left = nullptr;
-        if (left && FROM.find(plain(left->text()))) // a label of its own
-            return {Role::issue, DATE_ALONE};
+        if (left && FROM.find(plain(left->text()))) { // a label of its own
+            const InvoiceLine* above = lines_.above(*left);
+            const Meaning other = above ? meaning_of(plain(above->text())) : Meaning{};
+            return other.role == Role::none && other.sureness == NAMED_DATE // "Zu Rechnung 4711" above "vom"
+                       ? other
+                       : Meaning{Role::issue, DATE_ALONE};
+        }
         if (left && has_letters(left->text()) && !date_pattern().find(left->text())) {
             if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
                 return beside.sureness == INVOICE_OF_DATE && is_sold(line, plain(left->text())) ? Meaning{}
@@ -846,6 +877,12 @@ private:
             for (const auto& [one, other] : {std::pair(found[0], found[1]), std::pair(found[1], found[0])})
                 if (const auto end = end_of_term(*one->date.value); end && end->value == other->date.value)
                     return one->date;
+        // Lists on later pages have a "Date", too.
+        if (!found.empty() && found[0]->meaning.sureness == DATE_ALONE) {
+            auto is_first = [](const Found* one) { return one->date.page_index == 0; };
+            if (std::ranges::count_if(found, is_first) == 1)
+                return (*std::ranges::find_if(found, is_first))->date;
+        }
         return surest(Role::issue);
     }
 

@@ -438,6 +438,12 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "420.00",
          "none",
          "420.00"},
+        {"a section of a law",
+         {{"3 Beitr\344ge zu je 95,00 Euro, zusammen 285,00 Euro."},
+          {"Der Betrag ist nach \247 4 Nr. 22 UStG von der Umsatzsteuer befreit."}},
+         "285.00",
+         "none",
+         "285.00"},
         {"a tax in a sentence without its rate",
          {{"My fee is 250.00 plus VAT of 50.00, making 300.00 in all."}},
          "250.00",
@@ -655,6 +661,11 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Date: 3 December 2026", "MOT due 14 March 2027", first, std::nullopt},
         {"Datum: 03.12.2026", "Sie kommen 30 Tage nach F\344lligkeit in Verzug.", first, std::nullopt},
         {"Datum: 03.12.2026", "Monatlich f\344llig, erstmals am 5. J\344nner 2027", first, Date{2027, 1, 5}},
+        {"Date: 3 December 2026", "Due within 14 days of invoice date: sort code 05-04-61", first,
+         Date{2026, 12, 17}},
+        {"Date: 3 December 2026", "Due within 14 days of invoice date: sort code 20-11-26", first,
+         Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Der Einbehalt ist zahlbar bis 03.12.2031.", first, std::nullopt},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
         SCOPED_TRACE(fmt::format("{} / {}", date, term));
@@ -672,7 +683,8 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
           "Regal, geliefert und montiert am 1. Dezember 2026:", "Job done 30/11/26 and 1/12/26",
           "Untersucht am 01.12.2026", "Ihre Weihnachtsfeier am 1. Dezember 2026",
           "To servicing your boiler on 1 December 2026", "F\\374r die Lieferung vom 1.12.26 berechnen wir:",
-          "Dienste do 1. 12. 2026, coz je i den uskutecneni zdanitelneho plneni:"}) {
+          "Dienste do 1. 12. 2026, coz je i den uskutecneni zdanitelneho plneni:",
+          "Liefertermin: 1.12.2026"}) {
         const auto invoice = read(PdfDocument()
                                       .page(page({{400, 80, "04 Dec 2026"},
                                                   {72, 200, "Manual handling course, 1 December 2026"},
@@ -693,7 +705,8 @@ TEST_F(Invoices, HaveNoTaxDateWhereSomethingWasOnlyArranged)
 {
     for (const char* sentence :
          {"Laut Beitragsordnung, beschlossen von der Versammlung am 01.12.2026, berechnen wir:",
-          "Wie am 01.12.2026 telefonisch besprochen, berechnen wir:", "Wunschliefertermin: 01.12.2026"})
+          "Wie am 01.12.2026 telefonisch besprochen, berechnen wir:", "Wunschliefertermin: 01.12.2026",
+          "Liefertermin: 08.12.2026", "Kind: Mia, geb. 01.12.2019"})
         EXPECT_FALSE(
             read(PdfDocument().page(page({{400, 80, "04 Dec 2026"}, {72, 300, sentence}})).text()).tax_date)
             << sentence;
@@ -738,6 +751,27 @@ TEST_F(Invoices, HaveDatesInTables)
     ASSERT_TRUE(centred.invoice_id && centred.invoice_date);
     EXPECT_EQ(centred.invoice_id->value, "11846");
     EXPECT_EQ(centred.invoice_date->value, (Date{2026, 7, 9}));
+
+    // Beside a customer's number, another invoice's date, and a list on the next page.
+    const auto credit = read(PdfDocument()
+                                 .page(page({{72, 100, "Kundennummer"},
+                                             {250, 100, "F\344llig am"},
+                                             {72, 114, "K-38102"},
+                                             {250, 114, "08.12.2026"},
+                                             {300, 200, "Datum"},
+                                             {400, 200, "03.12.2026"},
+                                             {300, 214, "zu Rechnung"},
+                                             {400, 214, "RG-264912"},
+                                             {300, 228, "vom"},
+                                             {400, 228, "02.11.2026"}}))
+                                 .page(page({{72, 100, "Z\344hler"},
+                                             {250, 100, "Datum"},
+                                             {72, 114, "11473920"},
+                                             {250, 114, "31.10.2026"}}))
+                                 .text());
+    ASSERT_TRUE(credit.invoice_date && credit.due_date);
+    EXPECT_EQ(credit.invoice_date->value, (Date{2026, 12, 3}));
+    EXPECT_EQ(credit.due_date->value, (Date{2026, 12, 8}));
 }
 
 TEST_F(Invoices, GoOnInTheNextLine)
