@@ -239,13 +239,16 @@ private:
     // Notes which amounts above this one add up to it, without a gap.
     void add_column(const Amount& total)
     {
+        if (total.is_in_sentence)
+            return;
         const Area& place = total.line->area;
-        for (std::size_t edge = 0; edge < edges_of(*total.line).size() && !total.is_in_sentence; ++edge) {
+        const auto edges = edges_of(*total.line);
+        for (std::size_t edge = 0; edge < edges.size(); ++edge) {
             std::vector<const Amount*> above;
             for (const Amount& amount : amounts_.all)
                 if (!amount.is_in_sentence && amount.line->page == total.line->page &&
                     amount.line->area.y_max < place.center_point().y &&
-                    std::abs(edges_of(*amount.line)[edge] - edges_of(*total.line)[edge]) < place.height() / 2)
+                    std::abs(edges_of(*amount.line)[edge] - edges[edge]) < place.height() / 2)
                     above.push_back(&amount);
             std::ranges::stable_sort(above, std::greater(),
                                      [](const Amount* amount) { return amount->line->area.y_min; });

@@ -1,6 +1,7 @@
 #include "tarvik/device/web/drawn_list.h"
 
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/web/page_scripts.h"
 #include "tarvik/device/web/pressed_element.h"
 
 namespace tarvik {
@@ -8,19 +9,15 @@ namespace tarvik {
 namespace {
 
 // Web components hide theirs in trees of their own.
-const std::string FUNCTIONS = R"(
+const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + R"(
     const parentOf = one => one.assignedSlot ?? one.parentElement ?? one.getRootNode().host;
     const closest = (one, wanted) => {
         while (one && !one.matches(wanted))
             one = parentOf(one);
         return one;
     };
-    const all = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>
-        [...one.matches(wanted) ? [one] : [], ...one.shadowRoot ? all(one.shadowRoot, wanted) : []]);
     const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility({visibilityProperty: true});
-    let focus = document.activeElement;
-    for (let inner = focus; inner; inner = focus.shadowRoot?.activeElement ?? focus.contentDocument?.activeElement)
-        focus = inner;
+    const focus = focused();
     const page = focus?.ownerDocument ?? document;
     const takesText = focus?.isContentEditable || (focus?.matches('input, textarea') && !focus.readOnly &&
                                                    focus.ariaReadOnly != 'true' && focus.inputMode != 'none');
@@ -32,16 +29,16 @@ const std::string FUNCTIONS = R"(
 
 const std::string HAS_FOCUS = FUNCTIONS + "return Boolean(owner);";
 
-const std::string ENTRY = FUNCTIONS + R"(
+const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
     const [text, isSecret] = arguments, OPTION = '[role=option]';
     const named = [focus, owner].flatMap(one => ['aria-controls', 'aria-owns'].map(name =>
         one?.getRootNode().getElementById?.(one.getAttribute(name)?.split(' ')[0])));
     const list = [closest(focus, '[role=listbox]'), ...named].find(one => one && isShown(one));
     if (!owner || (!list && owner.ariaExpanded == 'false'))
         return null;
-    let entries = list ? all(list, OPTION).filter(isShown) : [];
+    let entries = list ? allIn(list, OPTION).filter(isShown) : [];
     if (!entries.length)
-        entries = all(page, OPTION).filter(isShown);
+        entries = allIn(page, OPTION).filter(isShown);
     if (!entries.length)
         return null;
 
@@ -67,19 +64,12 @@ const std::string ENTRY = FUNCTIONS + R"(
     if (takesSeveral && (entry.ariaSelected == 'true' || entry.ariaChecked == 'true'))
         return true;
     entry.scrollIntoView({block: 'nearest'});
-    const box = entry.getBoundingClientRect();
-    let x = box.left + box.width / 2, y = box.top + box.height / 2;
-    for (let frame = page.defaultView.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
-        const around = frame.getBoundingClientRect();
-        x += around.left + frame.clientLeft;
-        y += around.top + frame.clientTop;
-    }
     delete document[Symbol.for('tarvik.typing')];
-    return [Math.round(x), Math.round(y)];)";
+    return middleOf(entry);)";
 
 const std::string OPENED = FUNCTIONS + R"(
     const {element, x, y, lists} = pressed;
-    const opened = !lists ? [] : all(document, '[role=listbox], [role=menu]').filter(one => isShown(one) && !lists.has(one));
+    const opened = !lists ? [] : allIn(document, '[role=listbox], [role=menu]').filter(one => isShown(one) && !lists.has(one));
     if (!opened.length)
         return null;
     let hit = document.elementFromPoint(x, y), inner;

@@ -1,5 +1,7 @@
 #include "tarvik/device/web/page_standing.h"
 
+#include "tarvik/device/web/page_scripts.h"
+
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -151,7 +153,7 @@ const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);"
 
 // Some lists keep the clicks from what is beside them: by a veil that nobody sees, or by letting them pass
 // through all the rest of the page. So does a dialog in front of the page, which a click beside it may close.
-const std::string BEHIND_LIST = FUNCTIONS + R"(
+const std::string BEHIND_LIST = FUNCTIONS + page_scripts::ALL_IN + R"(
     const [x, y] = arguments, hit = topmost(x, y);
     const isVeil = Boolean(hit) && floats(hit) && fills(hit.getBoundingClientRect()) && !hit.firstElementChild &&
                    !hit.textContent.trim() && !hit.matches('canvas, video, img, iframe, object, embed, input, button, a');
@@ -159,8 +161,6 @@ const std::string BEHIND_LIST = FUNCTIONS + R"(
         [...document.querySelectorAll('[inert]')].some(one => hit.contains(one) && isIn(one.getBoundingClientRect(), x, y)));
     if (!isVeil && !isPassed)
         return false;
-    const all = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>
-        [...one.matches(wanted) ? [one] : [], ...one.shadowRoot ? all(one.shadowRoot, wanted) : []]);
     const steps = [0.1, 0.3, 0.5, 0.7, 0.9];
     const isInFront = one => { // of that veil
         const {left, top, width, height} = one.getBoundingClientRect();
@@ -168,11 +168,11 @@ const std::string BEHIND_LIST = FUNCTIONS + R"(
             lineOf(topmost(left + right * width, top + down * height)).find(other => other == one || lists.includes(other)) == one));
     };
     const lists = [];
-    lists.push(...all(document, '[role=menu], [role=listbox]').filter(isInFront));
+    lists.push(...allIn(document, '[role=menu], [role=listbox]').filter(isInFront));
     const isMereList = dialog => lists.some(list => lineOf(list).includes(dialog)) &&
-        all(dialog, 'input, textarea, select, button, a').every(one =>
+        allIn(dialog, 'input, textarea, select, button, a').every(one =>
             one.offsetWidth < 4 || lists.some(list => lineOf(one).includes(list)));
-    const dialogs = all(document, 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]').filter(one => !isMereList(one));
+    const dialogs = allIn(document, 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]').filter(one => !isMereList(one));
     return lists.some(list => !lineOf(list).some(one => dialogs.includes(one))) && !dialogs.some(isInFront);)";
 
 bool is_true_of(BrowserSession& session, const std::string& question, Point place)

@@ -1,17 +1,17 @@
 #include "tarvik/device/web/pressed_element.h"
 
+#include "tarvik/device/web/page_scripts.h"
+
 namespace tarvik {
 
 namespace {
 
-constexpr const char* BEGIN = R"(
+const std::string BEGIN = std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + R"(
     const [x, y] = arguments, field = document.activeElement;
     let element = document.elementFromPoint(x, y), inner;
     while ((inner = element?.shadowRoot?.elementFromPoint(x, y)) && inner != element)
         element = inner;
-    let former = field;
-    for (let inner = former; inner; inner = former.shadowRoot?.activeElement ?? former.contentDocument?.activeElement)
-        former = inner;
+    const former = focused();
     let inFrame = element;
     for (let left = x, top = y; inFrame?.contentDocument;) {
         const box = inFrame.getBoundingClientRect();
@@ -21,12 +21,11 @@ constexpr const char* BEGIN = R"(
     }
     const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
         .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
-    const listsIn = root => [...root.querySelectorAll('*')].flatMap(one =>
-        [...one.matches('[role=listbox], [role=menu]') && one.getBoundingClientRect().height > 4 && one.checkVisibility() ? [one] : [],
-         ...one.shadowRoot ? listsIn(one.shadowRoot) : []]);
+    const lists = allIn(document, '[role=listbox], [role=menu]').filter(one =>
+        one.getBoundingClientRect().height > 4 && one.checkVisibility());
     document[Symbol.for('tarvik.pressed')] =
         {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(),
-         lists: new Set(listsIn(document)), isMarked: () => look() != before};
+         lists: new Set(lists), isMarked: () => look() != before};
     return Boolean(element && field && field != document.body && !field.contains(element));)";
 
 constexpr const char* NEW_PLACE = R"(

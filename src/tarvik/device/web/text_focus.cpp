@@ -2,6 +2,7 @@
 
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/line_break.h"
+#include "tarvik/device/web/page_scripts.h"
 #include "tarvik/device/web/pressed_element.h"
 #include "tarvik/device/web/typed_text.h"
 
@@ -9,13 +10,11 @@ namespace tarvik {
 
 namespace {
 
-constexpr const char* FOCUS = R"(
+const std::string FOCUS = std::string(page_scripts::FOCUSED) + R"(
     const FIELDS = 'input:not([type=hidden]), textarea, select, [contenteditable]:not([contenteditable=false])';
     const TEXTS = ['text', 'search', 'tel', 'url', 'email', 'password', 'number', 'date', 'time', 'datetime-local',
                    'month', 'week', 'textarea', 'select-one', 'select-multiple'];
-    let focus = document.activeElement;
-    for (let inner = focus; inner; inner = focus.shadowRoot?.activeElement ?? focus.contentDocument?.activeElement)
-        focus = inner;
+    const focus = focused();
     const isPage = !focus || focus == focus.ownerDocument.body || focus == focus.ownerDocument.documentElement;
     const isField = Boolean(focus?.matches('input, textarea, select'));
     const isEditor = Boolean(focus?.isContentEditable || focus?.ownerDocument.designMode == 'on');

@@ -1,5 +1,6 @@
 #include "tarvik/device/web/typed_text.h"
 
+#include "tarvik/device/web/page_scripts.h"
 #include "tarvik/device/web/pressed_element.h"
 
 namespace tarvik {
@@ -42,20 +43,9 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
-const std::string MIDDLE_OF = R"(
-    const middleOf = one => { // in the window
-        let {left, top, width, height} = one.getBoundingClientRect();
-        for (let frame = one.ownerDocument.defaultView.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
-            const around = frame.getBoundingClientRect();
-            left += around.left + frame.clientLeft;
-            top += around.top + frame.clientTop;
-        }
-        return [Math.round(left + width / 2), Math.round(top + height / 2)];
-    };)";
-
 // Letters that are typed into the open entries of a list choose none of them before an Enter. The Escape that
 // closes them is no wish to leave the form around it, for which a page may take it.
-const std::string CLOSED_LIST = MIDDLE_OF + R"(
+const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
     const closeEntries = (page, capture) => {
         const end = new AbortController(), take = event => {
@@ -100,12 +90,10 @@ const std::string CLOSED_LIST = MIDDLE_OF + R"(
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_scripts::FOCUSED + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
-    let field = document.activeElement;
-    for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
-        field = inner;
+    let field = focused();
     // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
     const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
     const focus = field, isEntry = list?.isConnected && field?.matches(ENTRIES) &&
@@ -334,7 +322,7 @@ const std::string LIST_BESIDE = R"(
     });)";
 
 // The entries that show may be others than those that a screen reader gets.
-const std::string ENTRY = MIDDLE_OF + LIST_BESIDE + R"(
+const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -379,12 +367,10 @@ const std::string ENTRY = MIDDLE_OF + LIST_BESIDE + R"(
     return middleOf(entry);)";
 
 // In fields that propose something for a free text, what stands there is no entry. Those have no arrow.
-constexpr const char* SELECT_FORMER = R"(
+const std::string SELECT_FORMER = std::string(page_scripts::FOCUSED) + R"(
     const [text] = arguments, LIST = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both]';
     const ARROW = 'button, [role~=button], [class*=arrow i], [class*=caret i], [class*=chevron i], [class*=indicator i]';
-    let field = document.activeElement;
-    for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
-        field = inner;
+    const field = focused();
     const {field: last, after, entered} = document[Symbol.for('tarvik.typing')] ?? {};
     const goesOn = last == field && after === field.value && !entered;
     if (goesOn || !field?.matches('input[type=text], input:not([type])') || !field.matches(LIST) || field.readOnly ||

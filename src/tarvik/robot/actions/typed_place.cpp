@@ -131,14 +131,19 @@ bool are_dots(const std::string& shown) // of a password, whatever recognition t
 }
 
 // The words of one line, or of several, for which `is_wanted(place)` holds.
-std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
+std::string words_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
 {
     std::string text;
     for (const BoundBox& line : lines)
         for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
             if (word.text_boxes.empty() && is_wanted(rect_of(word))) // phrases stand beside their words
-                text += letters_and_digits(word.text);
+                text += word.text;
     return text;
+}
+
+std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
+{
+    return letters_and_digits(words_of(lines, is_wanted));
 }
 
 std::vector<BoundBox> lines_on(ServiceFactory& services, const Screen& screen)
@@ -352,11 +357,8 @@ bool shows_number(ServiceFactory& services, const BoundBox& field, const std::st
     const cv::Rect place = rect_of(field, MARGIN);
     const auto image_collector = services.image_collector_service();
     for (const double end = monotonic_time() + PATIENCE_WITH_KEYS;; tarvik_sleep(PAUSE)) {
-        std::string held;
-        for (const BoundBox& line : lines_on(services, image_collector->get_current_screen()))
-            for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
-                if (word.text_boxes.empty() && (rect_of(word) & place) == rect_of(word))
-                    held += word.text;
+        const std::string held = words_of(lines_on(services, image_collector->get_current_screen()),
+                                          [&](const cv::Rect& word) { return (word & place) == word; });
         if (held == number || monotonic_time() > end)
             return held == number;
     }

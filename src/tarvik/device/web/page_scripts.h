@@ -1,0 +1,32 @@
+#pragma once
+
+// Functions that several of the scripts for pages begin with.
+namespace tarvik::page_scripts {
+
+// What has the focus, also in frames and web components.
+inline constexpr const char* FOCUSED = R"(
+    const focused = () => {
+        let focus = document.activeElement;
+        for (let inner = focus; inner; inner = focus.shadowRoot?.activeElement ?? focus.contentDocument?.activeElement)
+            focus = inner;
+        return focus;
+    };)";
+
+// All that a selector matches, also in web components.
+inline constexpr const char* ALL_IN = R"(
+    const allIn = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>
+        [...one.matches(wanted) ? [one] : [], ...one.shadowRoot ? allIn(one.shadowRoot, wanted) : []]);)";
+
+// Where to click on an element, in the window.
+inline constexpr const char* MIDDLE_OF = R"(
+    const middleOf = one => {
+        let {left, top, width, height} = one.getBoundingClientRect();
+        for (let frame = one.ownerDocument.defaultView.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
+            const around = frame.getBoundingClientRect();
+            left += around.left + frame.clientLeft;
+            top += around.top + frame.clientTop;
+        }
+        return [Math.round(left + width / 2), Math.round(top + height / 2)];
+    };)";
+
+}
