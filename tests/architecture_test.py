@@ -6,7 +6,6 @@ import sys
 
 ROOT = pathlib.Path(__file__).parent.parent
 TOPICS = ROOT / "src" / "tarvik"
-EDITOR = ROOT / "src" / "editor"
 PAGE = "docs/architecture.md"
 
 
@@ -39,21 +38,25 @@ def mistakes_of_page(used):
         yield f"{folder} stands only in one of {PAGE} and src/tarvik/CMakeLists.txt"
 
 
-def mistakes_of_editor():
-    known = [*(f"core/{folder}" for folder in floors("The editor's core")), *floors("The editor's floors")]
-    for file in sorted(EDITOR.glob("*/*/**/*.*")):
-        folder = "/".join(file.relative_to(EDITOR).parts[:2])
+def mistakes_of_floors(program, depth, known):
+    """Of a program that is no library of topics; `depth` tells how many folders deep its floors lie."""
+    for file in sorted((ROOT / "src" / program).glob("*/" * depth + "**/*.*")):
+        folder = "/".join(file.relative_to(ROOT / "src" / program).parts[:depth])
         if folder not in known:
             yield f"{folder} has no place in {PAGE}"
             continue
-        for included in re.findall(r'#include "editor/(\w+/\w+)/', file.read_text()):
+        for included in re.findall(rf'#include "{program}/((?:\w+/){{{depth}}})', file.read_text()):
+            included = included.rstrip("/")
             if included not in known[:known.index(folder) + 1]:
                 yield f"{file.relative_to(ROOT)} includes {included}, which does not stand above {folder} in {PAGE}"
 
 
 def main():
     used = used_topics()
-    mistakes = [*mistakes_of_page(used), *mistakes_of_editor()]
+    mistakes = [*mistakes_of_page(used),
+                *mistakes_of_floors("editor", 2, [*(f"core/{folder}" for folder in floors("The editor's core")),
+                                                  *floors("The editor's floors")]),
+                *mistakes_of_floors("local_cloud", 1, floors("The local cloud's floors"))]
     for file in sorted(TOPICS.rglob("*")):
         if file.suffix not in (".h", ".cpp"):
             continue

@@ -1,6 +1,6 @@
 #include "local_cloud/detection.h"
 
-#include "local_cloud/boxes.h"
+#include "local_cloud/pixels/boxes.h"
 #include "tarvik/base/digest.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"

@@ -1,8 +1,8 @@
 #include "local_cloud/invoices.h"
 
-#include "local_cloud/invoice_agreement.h"
-#include "local_cloud/invoice_reading.h"
-#include "local_cloud/scan.h"
+#include "local_cloud/invoices/agreement.h"
+#include "local_cloud/invoices/reading.h"
+#include "local_cloud/pixels/scan.h"
 #include "tarvik/base/digest.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"

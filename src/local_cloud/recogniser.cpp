@@ -1,13 +1,13 @@
 #include "local_cloud/recogniser.h"
 
-#include "local_cloud/boxes.h"
-#include "local_cloud/controls.h"
-#include "local_cloud/icons.h"
-#include "local_cloud/signs.h"
-#include "local_cloud/small_controls.h"
-#include "local_cloud/texts.h"
-#include "local_cloud/underlined_fields.h"
-#include "local_cloud/underlined_lists.h"
+#include "local_cloud/controls/controls.h"
+#include "local_cloud/controls/icons.h"
+#include "local_cloud/controls/signs.h"
+#include "local_cloud/controls/small_controls.h"
+#include "local_cloud/controls/underlined_fields.h"
+#include "local_cloud/controls/underlined_lists.h"
+#include "local_cloud/pixels/boxes.h"
+#include "local_cloud/texts/texts.h"
 
 #include <algorithm>
 #include <cctype>

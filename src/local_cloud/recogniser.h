@@ -1,8 +1,8 @@
 #pragma once
 
-#include "local_cloud/finding.h"
-#include "local_cloud/glyph_book.h"
-#include "local_cloud/page_texts.h"
+#include "local_cloud/controls/glyph_book.h"
+#include "local_cloud/texts/finding.h"
+#include "local_cloud/texts/page_texts.h"
 
 #include <mutex>
 #include <optional>

@@ -1,0 +1,226 @@
+#include "local_cloud/pixels/flat_areas.h"
+
+#include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/colours.h"
+#include "local_cloud/pixels/groups.h"
+
+#include <algorithm>
+#include <opencv2/core/utility.hpp>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+// Between neighbouring pixels of one area. Gradients of old programs and soft shadows change by less, pale
+// borders by more.
+constexpr int LARGEST_STEP = 2;
+constexpr int LARGEST_SMOOTHED_STEP = 4;
+
+// Remote desktops may send compressed pictures, in which hardly two pixels beside a text are equal. Colours
+// go up and down there, while those of a glossy button go one way.
+bool is_compressed(const cv::Mat& picture)
+{
+    constexpr int FAINT = 8, EVERY_ROW = 7;
+    int faint = 0, strong = 0, turns = 0, all = 0;
+    for (int y = 0; y < picture.rows; y += EVERY_ROW) {
+        const auto* row = picture.ptr<cv::Vec3b>(y);
+        int last = 0; // by how much the pixel before is brighter than the one before that
+        for (int x = 1; x < picture.cols; ++x) {
+            const int change = apart(row[x], row[x - 1]);
+            const bool is_faint = change > 0 && change <= FAINT;
+            const int brighter =
+                is_faint ? row[x][0] + row[x][1] + row[x][2] - row[x - 1][0] - row[x - 1][1] - row[x - 1][2]
+                         : 0;
+            faint += is_faint;
+            strong += change > FAINT;
+            turns += brighter * last < 0;
+            last = brighter;
+        }
+        all += picture.cols;
+    }
+    return turns > all / 400 && 5 * faint > 2 * strong;
+}
+
+struct Run
+{
+    int begin, end; // columns
+};
+
+std::vector<Run> runs_of(const cv::Vec3b* row, int width, int largest_step)
+{
+    std::vector<Run> runs;
+    int begin = 0;
+    for (int x = 1; x <= width; ++x) {
+        if (x < width && apart(row[x], row[x - 1]) <= largest_step)
+            continue;
+        runs.push_back({begin, x});
+        begin = x;
+    }
+    return runs;
+}
+
+bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end, int largest_step)
+{
+    for (int x = begin; x < end; ++x)
+        if (apart(above[x], below[x]) <= largest_step)
+            return true;
+    return false;
+}
+
+// Whether the colour changes from row to row around y, and not along them, as on the glossy buttons of many
+// programs. There a greater step divides nothing.
+bool is_on_gradient(const cv::Mat& picture, int x, int y)
+{
+    constexpr int LARGEST_GRADIENT_STEP = 16, LEAST_STEPS = 4, BESIDE = 1;
+    if (x < BESIDE || x + BESIDE >= picture.cols ||
+        apart(picture.at<cv::Vec3b>(y, x), picture.at<cv::Vec3b>(y - 1, x)) > LARGEST_GRADIENT_STEP)
+        return false;
+    int steps = 0;
+    cv::Vec3i direction = cv::Vec3i(picture.at<cv::Vec3b>(y, x)) - cv::Vec3i(picture.at<cv::Vec3b>(y - 1, x));
+    for (int row = std::max(1, y - 3); row <= std::min(picture.rows - 1, y + 3); ++row) {
+        const auto* above = picture.ptr<cv::Vec3b>(row - 1);
+        const auto* below = picture.ptr<cv::Vec3b>(row);
+        bool is_even = apart(below[x], below[x - BESIDE]) <= 1 && apart(below[x], below[x + BESIDE]) <= 1;
+        int change = apart(above[x], below[x]);
+        bool goes_on = direction.dot(cv::Vec3i(below[x]) - cv::Vec3i(above[x])) > 0;
+        if (is_even && change <= LARGEST_GRADIENT_STEP && goes_on)
+            ++steps;
+        else if (row == y)
+            return false;
+    }
+    return steps >= LEAST_STEPS;
+}
+
+// Letters above or below may hide it in one place.
+bool is_on_gradient(const cv::Mat& picture, int begin, int end, int y)
+{
+    constexpr int LEAST_WIDTH = 3;
+    return end - begin >= LEAST_WIDTH &&
+           (is_on_gradient(picture, (begin + end) / 2, y) || is_on_gradient(picture, begin + 1, y) ||
+            is_on_gradient(picture, end - 2, y));
+}
+
+void measure_thickness(FlatAreas& found)
+{
+    int width = found.labels.cols;
+    std::vector<int> above(width + 1), current(width + 1); // largest square that ends at a pixel
+    for (int y = 0; y < found.labels.rows; ++y) {
+        const int* labels = found.labels.ptr<int>(y);
+        const int* labels_above = y > 0 ? found.labels.ptr<int>(y - 1) : nullptr;
+        for (int x = 0; x < width; ++x) {
+            int label = labels[x];
+            int side = 1;
+            if (x > 0 && y > 0 && labels[x - 1] == label && labels_above[x] == label &&
+                labels_above[x - 1] == label)
+                side = std::min({current[x], above[x + 1], above[x]}) + 1;
+            current[x + 1] = side;
+            int& thickness = found.areas[label].thickness;
+            thickness = std::max(thickness, std::min(side, 255));
+        }
+        std::swap(above, current);
+    }
+}
+
+// The e of a bold headline is as solid as a button with a sign. Beside it stand other strokes of its colour
+// and weight, and so on along the line.
+void mark_letters(FlatAreas& found)
+{
+    constexpr int LEAST_THICKNESS = 5, GREATEST_HEIGHT = 96, CLEAR = 80;
+    auto can_be_letter = [&](const FlatArea& area) {
+        const cv::Rect& box = area.box;
+        if (area.thickness < LEAST_THICKNESS || 5 * area.thickness > 2 * box.height ||
+            box.height > GREATEST_HEIGHT || box.width > 2 * box.height || 10 * area.size > 8 * box.area())
+            return false;
+        int above = found.at(box.x + box.width / 2, std::max(0, box.y - 3));
+        return apart(found.areas[above].colour, area.colour) >= CLEAR;
+    };
+    std::vector<FlatArea*> letters, solid;
+    for (FlatArea& area : found.areas)
+        if (can_be_letter(area))
+            (is_ground(area) ? solid : letters).push_back(&area);
+    auto follows = [](const FlatArea& a, const FlatArea& b) {
+        auto [lower, higher] = std::minmax({a.box.height, b.box.height});
+        return apart(a.colour, b.colour) <= LARGEST_STEP && 2 * lower >= higher &&
+               2 * std::min(a.thickness, b.thickness) >= std::max(a.thickness, b.thickness) &&
+               2 * common_height(a.box, b.box) > lower && -common_width(a.box, b.box) <= lower;
+    };
+    for (std::size_t i = 0; i < letters.size() && !solid.empty(); ++i)
+        std::erase_if(solid, [&](FlatArea* area) {
+            if (!follows(*letters[i], *area))
+                return false;
+            area->is_letter = true;
+            letters.push_back(area);
+            return true;
+        });
+}
+
+FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
+{
+    int width = picture.cols, height = picture.rows;
+    std::vector<std::vector<Run>> rows(height);
+    cv::parallel_for_(cv::Range(0, height), [&](const cv::Range& range) {
+        for (int y = range.start; y < range.end; ++y)
+            rows[y] = runs_of(picture.ptr<cv::Vec3b>(y), width, largest_step);
+    });
+
+    std::vector<int> first_of_row(height + 1); // the number of its first run
+    for (int y = 0; y < height; ++y)
+        first_of_row[y + 1] = first_of_row[y] + static_cast<int>(rows[y].size());
+    Groups joined(first_of_row[height]);
+    for (int y = 1; y < height; ++y) {
+        const auto* above = picture.ptr<cv::Vec3b>(y - 1);
+        const auto* below = picture.ptr<cv::Vec3b>(y);
+        for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
+            Run a = rows[y - 1][i], b = rows[y][j];
+            int begin = std::max(a.begin, b.begin), end = std::min(a.end, b.end);
+            if (touch(above, below, begin, end, largest_step) || is_on_gradient(picture, begin, end, y))
+                joined.join(first_of_row[y - 1] + static_cast<int>(i), first_of_row[y] + static_cast<int>(j));
+            if (a.end <= b.end)
+                ++i;
+            if (b.end <= a.end)
+                ++j;
+        }
+    }
+
+    FlatAreas found;
+    found.labels.create(height, width, CV_32S);
+    std::vector<int> index(first_of_row[height], -1);
+    for (int y = 0; y < height; ++y) {
+        int* labels = found.labels.ptr<int>(y);
+        for (std::size_t i = 0; i < rows[y].size(); ++i) {
+            Run run = rows[y][i];
+            int& area = index[joined.of(first_of_row[y] + static_cast<int>(i))];
+            cv::Rect strip(run.begin, y, run.end - run.begin, 1);
+            if (area < 0) {
+                area = static_cast<int>(found.areas.size());
+                found.areas.push_back({.box = strip, .colour = picture.at<cv::Vec3b>(y, run.begin)});
+            }
+            found.areas[area].box |= strip;
+            found.areas[area].size += strip.width;
+            std::fill(labels + run.begin, labels + run.end, area);
+        }
+    }
+    measure_thickness(found);
+    for (int i = 0; i < static_cast<int>(found.areas.size()); ++i) {
+        FlatArea& area = found.areas[i];
+        int right = area.box.x + area.box.width - 1, bottom = area.box.y + area.box.height - 1;
+        for (cv::Point corner : {cv::Point(area.box.x, area.box.y), cv::Point(right, area.box.y),
+                                 cv::Point(area.box.x, bottom), cv::Point(right, bottom)})
+            area.corners += found.at(corner.x, corner.y) == i;
+    }
+    mark_letters(found);
+    return found;
+}
+
+}
+
+FlatAreas find_flat_areas(const cv::Mat& picture)
+{
+    if (!is_compressed(picture))
+        return flat_areas(picture, LARGEST_STEP);
+    cv::Mat smoothed;
+    cv::bilateralFilter(picture, smoothed, 7, 50, 7);
+    return flat_areas(smoothed, LARGEST_SMOOTHED_STEP);
+}
+
+}

@@ -1,0 +1,170 @@
+#include "local_cloud/pixels/ink.h"
+
+#include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/colours.h"
+#include "local_cloud/pixels/dotted_lines.h"
+#include "local_cloud/pixels/underlines.h"
+
+#include <algorithm>
+#include <map>
+#include <opencv2/imgproc.hpp>
+#include <set>
+
+namespace tarvik::local_cloud {
+
+Ink blots_of(const cv::Mat& mask)
+{
+    Ink ink;
+    cv::Mat stats, centroids;
+    int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);
+    for (int i = 1; i < count; ++i) {
+        const int* row = stats.ptr<int>(i);
+        ink.blots.push_back(
+            {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
+             row[cv::CC_STAT_AREA]});
+    }
+    return ink;
+}
+
+Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    cv::Mat mask(flat.labels.size(), CV_8U);
+    for (int y = 0; y < mask.rows; ++y) {
+        const int* areas = flat.labels.ptr<int>(y);
+        std::uint8_t* pixels = mask.ptr(y);
+        for (int x = 0; x < mask.cols; ++x)
+            pixels[x] = drawn[areas[x]];
+    }
+    return blots_of(mask);
+}
+
+namespace {
+
+// The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
+// where the other parts of the letter and its neighbours do.
+std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
+{
+    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 12, GREATEST_GAP = 3;
+    std::vector<int> bars, cursors;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
+        const FlatArea& area = flat.areas[i];
+        if (drawn[i] && area.box.width <= GREATEST_WIDTH && area.box.height >= LEAST_HEIGHT &&
+            area.size == area.box.area()) {
+            bars.push_back(i);
+            drawn[i] = false;
+        }
+    }
+    const std::vector<Blot> others = blots_of(flat, drawn).blots;
+    for (int bar : bars) {
+        const cv::Rect& box = flat.areas[bar].box;
+        int inside = 0, beyond = 0;
+        for (const Blot& other : others) {
+            if (-common_width(box, other.box) > GREATEST_GAP || common_height(box, other.box) <= 0)
+                continue;
+            bool is_inside = box.y < other.box.y && bottom(other.box) + 2 <= bottom(box);
+            ++(is_inside ? inside : beyond);
+        }
+        if (inside > 0 && beyond == 0)
+            cursors.push_back(bar);
+    }
+    return cursors;
+}
+
+}
+
+namespace {
+
+// A glossy button has two halves of nearly one colour, and its letters stand on both. Such blots get the
+// upper half for their ground.
+void join_halves(const FlatAreas& flat, Ink& ink)
+{
+    constexpr int LEAST_HEIGHT = 7, GREATEST_HEIGHT = 64, SAME_PLACE = 3, GREATEST_GAP = 1, ALIKE = 40;
+    std::set<int> grounds;
+    for (const Blot& blot : ink.blots)
+        if (blot.ground >= 0 && flat.areas[blot.ground].box.height >= LEAST_HEIGHT &&
+            flat.areas[blot.ground].box.height <= GREATEST_HEIGHT)
+            grounds.insert(blot.ground);
+    auto stands_on_both = [&](const cv::Rect& upper, const cv::Rect& lower) { // unlike the texts of two rows
+        return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+            return contains(upper | lower, blot.box) && blot.box.y + 1 < lower.y &&
+                   bottom(blot.box) > lower.y + 1;
+        });
+    };
+    std::map<int, int> upper_half;
+    for (int lower : grounds)
+        for (int upper : grounds) {
+            const FlatArea &a = flat.areas[upper], &b = flat.areas[lower];
+            if (upper != lower && std::abs(a.box.x - b.box.x) <= SAME_PLACE &&
+                std::abs(right(a.box) - right(b.box)) <= SAME_PLACE && a.box.y < b.box.y &&
+                std::abs(b.box.y - bottom(a.box)) <= GREATEST_GAP && apart(a.colour, b.colour) <= ALIKE &&
+                stands_on_both(a.box, b.box))
+                upper_half[lower] = upper;
+        }
+    for (Blot& blot : ink.blots)
+        if (auto half = upper_half.find(blot.ground); half != upper_half.end())
+            blot.ground = half->second;
+}
+
+}
+
+Ground ground_of(const FlatAreas& flat, const cv::Rect& box)
+{
+    std::vector<std::pair<int, int>> votes; // area, pixels
+    auto vote = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= flat.labels.cols || y >= flat.labels.rows ||
+            !is_ground(flat.areas[flat.at(x, y)]))
+            return;
+        int area = flat.at(x, y);
+        for (auto& [known, count] : votes)
+            if (known == area) {
+                ++count;
+                return;
+            }
+        votes.emplace_back(area, 1);
+    };
+    for (int x = box.x; x < right(box); ++x) {
+        vote(x, box.y);
+        vote(x, bottom(box) - 1);
+    }
+    for (int y = box.y + 1; y < bottom(box) - 1; ++y) {
+        vote(box.x, y);
+        vote(right(box) - 1, y);
+    }
+    auto most =
+        std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
+    if (most == votes.end())
+        return {};
+    return {.area = most->first, .share = most->second / (2.0 * (box.width + box.height) - 4)};
+}
+
+bool is_within_word(const cv::Rect& piece, const Ink& ink)
+{
+    constexpr int OVERLAP = 2;
+    const int close = std::max(2, piece.height / 6);
+    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        int gap = -common_width(piece, blot.box);
+        return gap >= -OVERLAP && gap <= close && 3 * blot.box.height >= 2 * piece.height &&
+               2 * common_height(piece, blot.box) >= std::min(piece.height, blot.box.height);
+    });
+}
+
+Ink find_ink(const FlatAreas& flat)
+{
+    std::vector<std::uint8_t> drawn(flat.areas.size());
+    for (std::size_t i = 0; i < drawn.size(); ++i)
+        drawn[i] = !is_ground(flat.areas[i]) && !is_rule(flat.areas[i]);
+    erase_dotted_lines(flat, drawn);
+    for (int cursor : find_cursors(flat, drawn))
+        drawn[cursor] = false;
+    erase_waves(flat, drawn);
+
+    Ink ink = blots_of(flat, drawn);
+    if (erase_underlines(flat, ink, drawn))
+        ink = blots_of(flat, drawn);
+    for (Blot& blot : ink.blots)
+        blot.ground = ground_of(flat, grown(blot.box, 1)).area;
+    join_halves(flat, ink);
+    return ink;
+}
+
+}

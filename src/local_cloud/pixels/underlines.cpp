@@ -1,0 +1,155 @@
+#include "local_cloud/pixels/underlines.h"
+
+#include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/colours.h"
+#include "local_cloud/pixels/groups.h"
+
+#include <algorithm>
+#include <map>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int GREATEST_UNDERLINE_HEIGHT = 6;
+
+bool is_low_and_wide(const cv::Rect& line)
+{
+    constexpr int LEAST_WIDTH = 12;
+    return line.width >= std::max(LEAST_WIDTH, 4 * line.height) && line.height <= GREATEST_UNDERLINE_HEIGHT;
+}
+
+bool is_below_letters(const cv::Rect& line, const std::vector<Blot>& blots)
+{
+    constexpr int GREATEST_GAP = 5, OVERLAP = 2, LEAST_LETTERS = 3;
+    return std::ranges::count_if(blots, [&](const Blot& blot) {
+               int gap = line.y - bottom(blot.box);
+               return gap >= -OVERLAP && gap <= GREATEST_GAP &&
+                      blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
+                      common_width(blot.box, line) >= blot.box.width - 1;
+           }) >= LEAST_LETTERS;
+}
+
+void erase(int blot, const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
+{
+    const cv::Rect& box = ink.blots[blot].box;
+    for (int y = box.y; y < bottom(box); ++y)
+        for (int x = box.x; x < right(box); ++x)
+            if (ink.labels.at<int>(y, x) == blot + 1)
+                drawn[flat.at(x, y)] = false;
+}
+
+struct Wave
+{
+    cv::Rect box;
+    cv::Vec3b colour; // the strongest in it
+    int size = 0;     // in pixels
+};
+
+// With its soft edges, what shows through between its waves, and a pale border that it lies on. Letters that
+// reach into it have other colours than those between the wave's and the ground's.
+void erase_wave(const Wave& wave, const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
+{
+    constexpr int PALE = 80, FAINT = 8, TOLERANCE = 48;
+    const int ground = ground_of(flat, grown(wave.box, 2)).area;
+    if (ground < 0)
+        return;
+    const cv::Vec3b bare = flat.areas[ground].colour;
+    auto is_blend = [&](const cv::Vec3b& colour) {
+        for (int i = 0; i < 3; ++i) {
+            auto [least, most] = std::minmax(bare[i], wave.colour[i]);
+            if (colour[i] < least - TOLERANCE || colour[i] > most + TOLERANCE)
+                return false;
+        }
+        return true;
+    };
+    const cv::Rect around =
+        cv::Rect(wave.box.x - 2, wave.box.y - 1, wave.box.width + 4, wave.box.height + 2) &
+        cv::Rect({0, 0}, flat.labels.size());
+    for (int y = around.y; y < bottom(around); ++y)
+        for (int x = around.x; x < right(around); ++x) {
+            const FlatArea& area = flat.areas[flat.at(x, y)];
+            bool is_beyond = y < wave.box.y || y >= bottom(wave.box); // only its soft edges reach there
+            bool is_pale = apart(area.colour, bare) < PALE;
+            if (area.box.height <= wave.box.height &&
+                (is_beyond ? is_blend(area.colour) && tint(area.colour) >= FAINT
+                           : is_blend(area.colour) || is_pale))
+                drawn[flat.at(x, y)] = false;
+        }
+}
+
+// Low and wide pieces of a strong colour that don't fill their box.
+std::vector<Wave> find_waves(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
+{
+    constexpr int STRONG = 64;
+    Groups groups(drawn.size());
+    const cv::Rect picture({0, 0}, flat.labels.size());
+    auto join_neighbours = [&](int area, cv::Point pixel) {
+        for (cv::Point step : {cv::Point(1, 0), cv::Point(-1, 1), cv::Point(0, 1), cv::Point(1, 1)})
+            if (cv::Point beside = pixel + step; picture.contains(beside))
+                if (int other = flat.at(beside.x, beside.y); other != area && drawn[other])
+                    groups.join(area, other);
+    };
+    for (std::size_t i = 0; i < drawn.size(); ++i)
+        drawn[i] &=
+            flat.areas[i].box.height <= GREATEST_UNDERLINE_HEIGHT && tint(flat.areas[i].colour) >= STRONG;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i)
+        if (const cv::Rect& box = flat.areas[i].box; drawn[i])
+            for (int y = box.y; y < bottom(box); ++y)
+                for (int x = box.x; x < right(box); ++x)
+                    if (flat.at(x, y) == i)
+                        join_neighbours(i, {x, y});
+
+    std::map<int, Wave> pieces;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
+        if (!drawn[i])
+            continue;
+        Wave& piece = pieces[groups.of(i)];
+        piece.box |= flat.areas[i].box;
+        piece.size += flat.areas[i].size;
+        if (tint(flat.areas[i].colour) > tint(piece.colour))
+            piece.colour = flat.areas[i].colour;
+    }
+    std::vector<Wave> waves;
+    for (const auto& [group, piece] : pieces)
+        if (is_low_and_wide(piece.box) && piece.box.height > 1 && 4 * piece.size <= 3 * piece.box.area())
+            waves.push_back(piece);
+    return waves;
+}
+
+}
+
+bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
+{
+    bool found = false;
+    for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
+        const cv::Rect& line = ink.blots[i].box;
+        if (!is_low_and_wide(line) || !is_below_letters(line, ink.blots))
+            continue;
+        found = true;
+        erase(i, flat, ink, drawn);
+    }
+    return found;
+}
+
+void erase_waves(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_GAP = 5, OVERLAP = 2;
+    const std::vector<Wave> waves = find_waves(flat, drawn);
+    if (waves.empty())
+        return;
+    std::vector<std::uint8_t> rest = drawn;
+    for (const Wave& wave : waves)
+        erase_wave(wave, flat, rest);
+    const std::vector<Blot> letters = blots_of(flat, rest).blots;
+    for (const Wave& wave : waves) {
+        int covered = 0;
+        for (const Blot& blot : letters)
+            if (blot.box.height >= GREATEST_UNDERLINE_HEIGHT && blot.box.y < wave.box.y - OVERLAP &&
+                wave.box.y - bottom(blot.box) <= GREATEST_GAP)
+                covered += std::max(0, common_width(blot.box, wave.box));
+        if (2 * covered >= wave.box.width)
+            erase_wave(wave, flat, drawn);
+    }
+}
+
+}

@@ -1,0 +1,97 @@
+#include "local_cloud/texts/badges.h"
+
+#include "local_cloud/pixels/boxes.h"
+
+#include <map>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_HEIGHT = 9, GREATEST_HEIGHT = 48, GREATEST_WIDTH = 300;
+
+bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
+{
+    int around = 0, all = 0;
+    auto ask = [&](int x, int y) {
+        around += flat.at(x, y) == area;
+        ++all;
+    };
+    for (int x = edge.x + edge.height / 4; x < right(edge) - edge.height / 4; ++x) {
+        ask(x, edge.y);
+        ask(x, bottom(edge) - 1);
+    }
+    for (int y = edge.y + edge.height / 4; y < bottom(edge) - edge.height / 4; ++y) {
+        ask(edge.x, y);
+        ask(right(edge) - 1, y);
+    }
+    return 10 * around >= 9 * all;
+}
+
+// The area that fills most of the blot and runs around the rest; none when there is no such area.
+int colour_of(const FlatAreas& flat, const Ink& ink, int blot)
+{
+    const cv::Rect& box = ink.blots[blot].box;
+    std::map<int, int> sizes;
+    for (int y = box.y; y < bottom(box); ++y)
+        for (int x = box.x; x < right(box); ++x)
+            if (ink.labels.at<int>(y, x) == blot + 1)
+                ++sizes[flat.at(x, y)];
+    auto [area, size] = *std::ranges::max_element(sizes, {}, [](auto& entry) { return entry.second; });
+    if (3 * size < box.area())
+        return -1;
+    const int thickest = 2 * box.width > 3 * box.height ? 2 : 0; // frame; icons may have one, too
+    for (int frame = 0; frame <= thickest; ++frame)
+        if (runs_around(flat, area, grown(box, -1 - frame)))
+            return area;
+    return -1;
+}
+
+// Without what is outside of the round corners.
+cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
+{
+    cv::Mat drawn = drawing(picture, flat, box, colour);
+    for (int y = 0; y < drawn.rows; ++y) {
+        int begin = 0, end = drawn.cols;
+        while (begin < end && flat.at(box.x + begin, box.y + y) != colour)
+            ++begin;
+        while (end > begin && flat.at(box.x + end - 1, box.y + y) != colour)
+            --end;
+        drawn.row(y).colRange(0, begin).setTo(0);
+        drawn.row(y).colRange(end, drawn.cols).setTo(0);
+    }
+    return drawn;
+}
+
+// The hole of a thick O is solid, a letter on a sign is not, or it is narrow.
+bool is_hole(const cv::Mat& drawn)
+{
+    return 10 * cv::countNonZero(drawn > 128) >= 7 * drawn.cols * drawn.rows &&
+           5 * drawn.cols >= 2 * drawn.rows;
+}
+
+}
+
+std::vector<DrawnLine> find_badges(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
+                                   const std::vector<bool>& taken)
+{
+    constexpr int FAINT = 24, LEAST_TEXT = 5;
+    std::vector<DrawnLine> badges;
+    for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
+        const cv::Rect& box = ink.blots[i].box;
+        if (taken[i] || box.height < LEAST_HEIGHT || box.height > GREATEST_HEIGHT ||
+            box.width > GREATEST_WIDTH || box.width + 2 < box.height)
+            continue;
+        int colour = colour_of(flat, ink, i);
+        if (colour < 0 || is_within_word(box, ink))
+            continue;
+        cv::Mat drawn = drawing_inside(picture, flat, box, colour);
+        cv::Rect text = cv::boundingRect(drawn > FAINT);
+        if (text.height >= LEAST_TEXT && !is_hole(drawn(text)))
+            badges.push_back(
+                {.line = {.box = text + box.tl(), .blots = {i}, .ground = colour}, .drawn = drawn(text)});
+    }
+    return badges;
+}
+
+}

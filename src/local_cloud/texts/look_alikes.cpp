@@ -1,0 +1,206 @@
+#include "local_cloud/texts/look_alikes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <opencv2/core.hpp>
+#include <optional>
+#include <string_view>
+#include <unicode/uchar.h>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr std::u32string_view SAME_SHAPE = U"cosvwxzCOSVWXZ";
+constexpr std::u32string_view LOW = U"aemnrugpqy", HIGH = U"ABDEFGHJKLMNPQRTUYbdhkl123456789";
+
+bool is_one_of(char32_t letter, std::u32string_view letters)
+{
+    return letters.find(letter) != letters.npos;
+}
+
+// The arms of a T or an f may hang over the letter behind them.
+int top_of(const PlacedLetter& letter, const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 64;
+    int width = letter.end - letter.begin;
+    bool is_round = is_one_of(letter.character, U"cosCOS");
+    int begin = letter.begin + (is_one_of(letter.character, SAME_SHAPE) ? width / 2 : 0);
+    int end = letter.end - (is_round ? width / 4 : 0);
+    for (int y = 0; y < drawn.rows; ++y)
+        for (int x = begin; x < end; ++x)
+            if (drawn.at<std::uint8_t>(y, x) >= CLEAR)
+                return y;
+    return 0;
+}
+
+// Where most of these letters begin.
+std::optional<int> common_top(const std::vector<PlacedLetter>& letters, const cv::Mat& drawn,
+                              std::u32string_view of)
+{
+    std::vector<int> tops;
+    for (const PlacedLetter& letter : letters)
+        if (is_one_of(letter.character, of))
+            tops.push_back(top_of(letter, drawn));
+    if (tops.empty())
+        return {};
+    auto middle = tops.begin() + tops.size() / 2;
+    std::nth_element(tops.begin(), middle, tops.end());
+    return *middle;
+}
+
+void tell_by_height(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
+{
+    constexpr double SURE = 0.98;
+    std::optional<int> low = common_top(letters, drawn, LOW), high = common_top(letters, drawn, HIGH);
+    if (!low && !high) {
+        if (letters.size() == 1 && letters.front().size_confidence < SURE &&
+            is_one_of(letters.front().character, U"coszvw"))
+            letters.front().character =
+                u_toupper(letters.front().character); // as on keys and in heads of tables
+        return;
+    }
+    const int least_difference = std::max(2, drawn.rows / 5);
+    const double small = low ? *low : *high + least_difference,
+                 large = high ? *high : *low - least_difference;
+    if (small - large < 2)
+        return;
+    for (PlacedLetter& letter : letters) {
+        if (letter.character != U'0' && !is_one_of(letter.character, SAME_SHAPE))
+            continue;
+        double size = (small - top_of(letter, drawn)) / (small - large); // 0 = a small letter, 1 = a capital
+        bool is_clear = low && high && small - large >= 3 && std::abs(size - 0.5) >= 0.4;
+        if (letter.character == U'0')
+            letter.character = is_clear && size < 0.5 ? U'o' : U'0';
+        else if (is_clear || letter.size_confidence < SURE)
+            letter.character = size >= 0.5 ? u_toupper(letter.character) : u_tolower(letter.character);
+    }
+}
+
+// What stands as high as its neighbours' strokes and has no gap below a dot is no i.
+bool is_dotless(const PlacedLetter& letter, const std::optional<int>& low, const cv::Mat& drawn)
+{
+    constexpr double SURE = 0.9;
+    if (letter.character != U'i' || letter.confidence >= SURE || !low || letter.begin >= letter.end)
+        return false;
+    const int top = top_of(letter, drawn);
+    if (top >= *low)
+        return false;
+    cv::Mat stroke;
+    cv::reduce(drawn(cv::Range(top, *low + 1), cv::Range(letter.begin, letter.end)), stroke, 1,
+               cv::REDUCE_MAX);
+    double faintest = 0, clearest = 0;
+    cv::minMaxLoc(stroke, &faintest, &clearest);
+    return faintest >= 0.95 * clearest;
+}
+
+// A plus has an upright stroke without gaps.
+bool is_division(const PlacedLetter& letter, const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 64;
+    if (letter.character != U'+' || letter.end - letter.begin < 3)
+        return false;
+    const int third = (letter.end - letter.begin) / 3;
+    cv::Mat stroke;
+    cv::reduce(drawn.colRange(letter.begin + third, letter.end - third), stroke, 1, cv::REDUCE_MAX);
+    int pieces = 0;
+    for (int y = 0; y < stroke.rows; ++y)
+        pieces += stroke.at<std::uint8_t>(y) >= CLEAR && (y == 0 || stroke.at<std::uint8_t>(y - 1) < CLEAR);
+    return pieces == 3;
+}
+
+// The first ring of a percent sign may seem to be a digit, which has no room of its own.
+void drop_rings(std::vector<PlacedLetter>& letters)
+{
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        const PlacedLetter &ring = letters[i - 1], &sign = letters[i];
+        if (sign.character == U'%' && u_isdigit(ring.character) && sign.begin <= ring.end &&
+            4 * (ring.end - ring.begin) <= sign.end - sign.begin)
+            letters.erase(letters.begin() + static_cast<std::ptrdiff_t>(i) - 1);
+    }
+}
+
+// The letters beside one in its word; 0 at its ends.
+struct Neighbours
+{
+    char32_t last = 0, next = 0;
+    bool begins = false; // after a blank, not after a sign
+};
+
+Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i, int line_height)
+{
+    auto begins =
+        [&](std::size_t place) { // a box may stand in front of a text, and its tick is read as a sign
+            return letters[place].after_space ||
+                   3 * (letters[place].begin - letters[place - 1].end) > line_height;
+        };
+    Neighbours found{.begins = i == 0 || begins(i)};
+    if (i > 0 && !found.begins && u_isalnum(letters[i - 1].character))
+        found.last = letters[i - 1].character;
+    if (i + 1 < letters.size() && !begins(i + 1) && u_isalnum(letters[i + 1].character))
+        found.next = letters[i + 1].character;
+    return found;
+}
+
+char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
+{
+    constexpr std::u32string_view VOWELS = U"aeiouyáéěíóúůýäöü";
+    auto [last, next, begins] = beside;
+    if (letter == U'O' || letter == U'0') {
+        if (u_isdigit(last) && (u_isdigit(next) || next == 0 || u_islower(next)))
+            return U'0';
+        if (u_isupper(last) && (u_isupper(next) || u_islower(next)))
+            return U'O';
+    }
+    if (letter == U'I' || letter == U'l' || letter == U'1') {
+        if ((u_isdigit(last) && (u_isdigit(next) || next == 0)) || (last == 0 && u_isdigit(next)))
+            return U'1';
+        if (letter == U'1')
+            return letter;
+        if (u_isupper(last) && !u_islower(next) && !u_isdigit(next))
+            return U'I';
+        if (last != 0 && u_islower(next) && !u_isdigit(last))
+            return U'l';
+        if (begins && u_islower(next) && !is_one_of(next, VOWELS) && next != U'l')
+            return U'I';
+    }
+    return letter;
+}
+
+// A cross in front of a caption, such as "Close", is higher than an x and has more room. In "xAxis" it is
+// none.
+bool is_cross(const std::vector<PlacedLetter>& letters, std::size_t i, const cv::Mat& drawn)
+{
+    if (i + 2 >= letters.size() || !is_one_of(letters[i].character, U"xX") ||
+        !u_isupper(letters[i + 1].character) || !u_islower(letters[i + 2].character))
+        return false;
+    const std::optional<int> low = common_top(letters, drawn, LOW);
+    return low && top_of(letters[i], drawn) < *low &&
+           letters[i + 1].begin - letters[i].end > letters[i + 2].begin - letters[i + 1].end;
+}
+
+}
+
+void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
+{
+    drop_rings(letters);
+    tell_by_height(letters, drawn);
+    if (letters.size() == 1 && letters.front().character == U'l')
+        letters.front().character = U'1';
+    if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&
+        u_islower(letters[1].character))
+        letters[0].character = U'I'; // as in "I am"
+    const std::optional<int> low = common_top(letters, drawn, LOW);
+    for (PlacedLetter& letter : letters)
+        if (is_dotless(letter, low, drawn))
+            letter.character = U'l';
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        letters[i].character =
+            is_division(letters[i], drawn)
+                ? U'÷'
+                : told_by_neighbours(letters[i].character, neighbours(letters, i, drawn.rows));
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        if ((i == 0 || letters[i].after_space) && is_cross(letters, i, drawn))
+            letters[i + 1].after_space = true;
+}
+
+}
