@@ -42,9 +42,17 @@ TEST_F(RDPClipboardTest, TypesEveryCharacter)
 
 TEST_F(RDPClipboardTest, KeepsThePointerOnTheScreen)
 {
+    EXPECT_TRUE(comes_true([this] { return session.pointer().has_value(); }))
+        << "some servers paint one that nobody has moved into the picture";
     device->move_over(BoundBox(0, 0, 10, 10), -30, 7);
-    comes_true([this] { return session.pointer().has_value(); });
-    EXPECT_EQ(session.pointer(), Point(0, 12));
+    EXPECT_TRUE(comes_true([this] { return session.pointer() == Point(0, 12); }));
+}
+
+TEST_F(RDPClipboardTest, StaysConnectedWhenTheRemoteMachineBeeps)
+{
+    session.beep();
+    session.copy_text("still here");
+    EXPECT_EQ(device->get_clipboard_value(), "still here");
 }
 
 class RDPKeysTest : public RDPClipboardTest

@@ -122,6 +122,11 @@ void ScriptedSession::serve(freerdp_peer& client)
         if (!clipboard_ && client.activated &&
             WTSVirtualChannelManagerIsChannelJoined(channels, CLIPRDR_SVC_CHANNEL_NAME))
             open_clipboard(channels);
+        if (wants_beep_) {
+            const PLAY_SOUND_UPDATE beep{.duration = 100, .frequency = 440};
+            client.update->PlaySound(client.context, &beep);
+            wants_beep_ = false;
+        }
     }
     if (clipboard_) {
         clipboard_->Stop(clipboard_);
@@ -169,6 +174,12 @@ std::string ScriptedSession::password() const
 {
     std::lock_guard lock(mutex_);
     return password_;
+}
+
+void ScriptedSession::beep()
+{
+    wants_beep_ = true;
+    comes_true([this] { return !wants_beep_; });
 }
 
 void ScriptedSession::open_clipboard(HANDLE channels)

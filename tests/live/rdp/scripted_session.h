@@ -36,6 +36,8 @@ public:
     std::optional<Point> pointer() const;
     std::string password() const; // that the client sent for the logon
 
+    void beep();
+
     void copy_text(const std::string& text);
     std::string paste_text();
     void copy_files(const Files& files);
@@ -71,7 +73,7 @@ private:
     std::optional<Bytes> answer_;
     std::string text_;
     std::vector<std::pair<std::string, std::string>> files_;
-    std::atomic<bool> is_open_ = false, wants_end_ = false;
+    std::atomic<bool> is_open_ = false, wants_end_ = false, wants_beep_ = false;
     std::thread thread_;
 };
 

@@ -236,6 +236,11 @@ void RDPClipboard::offer(Lock& lock)
         throw ClipboardException("The remote desktop did not take the new content of the clipboard");
 }
 
+void RDPClipboard::wait()
+{
+    lock_when_ready();
+}
+
 void RDPClipboard::save_text(const std::string& text)
 {
     Lock lock = lock_when_ready();

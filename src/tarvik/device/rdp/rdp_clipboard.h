@@ -15,6 +15,7 @@ namespace tarvik {
 class RDPClipboard
 {
 public:
+    void wait();             // until the session offers it, some time after the logon
     std::string load_text(); // empty when there is none
     void save_text(const std::string& text);
     int readings() const;                                 // how often the session has taken a text
