@@ -75,6 +75,16 @@ TEST_F(RDPKeysTest, PastesWhatTheKeysLack)
     EXPECT_EQ(session.paste_text(), "copied before");
 }
 
+TEST_F(RDPKeysTest, PastesWhereTheFormerTextIsNeverGiven)
+{
+    session.copy_nothing();
+    auto typing = std::async(std::launch::async, [&] { device->type_text({}, "Grüße", false); });
+    ASSERT_TRUE(comes_true([&] { return session.keys().size() == 4; }));
+    EXPECT_EQ(session.paste_text(), "Grüße");
+    typing.get();
+    EXPECT_EQ(session.paste_text(), "");
+}
+
 // A caller repeats what throws a ReconnectingError.
 TEST(RDPTyping, IsNotRepeatedWhenTheConnectionIsLostMeanwhile)
 {

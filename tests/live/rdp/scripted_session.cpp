@@ -217,8 +217,10 @@ void ScriptedSession::open_clipboard(HANDLE channels)
                                              const CLIPRDR_FORMAT_DATA_REQUEST* request) -> UINT {
         auto& self = *served;
         std::lock_guard lock(self.mutex_);
-        std::u16string text = to_utf16(self.text_) + u'\0';
         Bytes data = self.file_list();
+        std::u16string text = to_utf16(self.text_.value_or("")) + u'\0';
+        if (request->requestedFormatId == CF_UNICODETEXT && !self.text_)
+            return CHANNEL_RC_OK;
         if (request->requestedFormatId == CF_UNICODETEXT)
             data.assign(reinterpret_cast<BYTE*>(text.data()),
                         reinterpret_cast<BYTE*>(text.data() + text.size()));
@@ -288,6 +290,15 @@ void ScriptedSession::copy_text(const std::string& text)
         text_ = text;
     }
     copy({{CF_TEXT, ""}, {CF_UNICODETEXT, ""}});
+}
+
+void ScriptedSession::copy_nothing()
+{
+    {
+        std::lock_guard lock(mutex_);
+        text_.reset();
+    }
+    copy({{CF_UNICODETEXT, ""}});
 }
 
 void ScriptedSession::copy_files(const Files& files)

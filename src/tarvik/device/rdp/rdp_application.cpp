@@ -232,6 +232,11 @@ std::string RDPApplication::load_clipboard_text()
     return clipboard_->load_text();
 }
 
+std::string RDPApplication::clipboard_text_to_restore()
+{
+    return clipboard_->text_to_restore();
+}
+
 void RDPApplication::save_clipboard_text(const std::string& text)
 {
     clipboard_->save_text(text);

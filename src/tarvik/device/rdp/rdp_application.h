@@ -55,6 +55,7 @@ public:
     // The session's clipboard; ClipboardException when it does not answer.
     void wait_for_clipboard();
     std::string load_clipboard_text();
+    std::string clipboard_text_to_restore(); // empty, too, where the session does not tell it soon
     void save_clipboard_text(const std::string& text);
     int clipboard_readings() const; // how often the session has taken a text
     void load_clipboard_files(const std::filesystem::path& folder);

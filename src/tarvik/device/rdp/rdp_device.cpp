@@ -255,7 +255,7 @@ void RDPDevice::check_letters(const std::string& letters, bool secret)
 // Afterwards the clipboard has its former text, which the scenario may have copied to paste it later.
 void RDPDevice::paste(const std::string& text)
 {
-    const std::string former = client_.load_clipboard_text();
+    const std::string former = client_.clipboard_text_to_restore();
     const bool is_taken = tarvik::paste({
         .readings = [this] { return client_.clipboard_readings(); },
         .copy = [&] { client_.save_clipboard_text(text); },
