@@ -202,7 +202,9 @@ def test_the_steps_name_each_error_of_a_group(context):
     class Blocks(Played):
         @tarvik.step
         def _run(self):
-            raise ExceptionGroup("Blocks", [ValueError("no file"), RuntimeError("no button")])
+            error = RuntimeError("no button")
+            error.add_note("This was at: 8")
+            raise ExceptionGroup("Blocks", [ValueError("no file"), error])
 
         def _on_error(self, error=None):
             pass
@@ -212,7 +214,8 @@ def test_the_steps_name_each_error_of_a_group(context):
         scenario.start()
     root = scenario.steps_run_handler.root_step
     step, = root.sub_steps
-    assert root.exception.message == step.exception.message == "Blocks (2 sub-exceptions): no file; no button"
+    assert root.exception.message == step.exception.message == (
+        "Blocks (2 sub-exceptions): no file; no button (This was at: 8)")
     scenario.close()
 
 
