@@ -357,7 +357,8 @@ TEST_F(Projects, TakeTheRecoveryFilesOfOlderEditors)
     }
     for (const auto& entry : std::filesystem::directory_iterator(folder.path()))
         if (entry.path().extension() == ".bak")
-            write_file(entry.path(), "{" + read_file(entry.path()).substr(read_file(entry.path()).find('\n') + 1));
+            write_file(entry.path(),
+                       "{" + read_file(entry.path()).substr(read_file(entry.path()).find('\n') + 1));
     ProjectManager manager(folder.path());
     EXPECT_EQ(manager.lost_work().size(), 1u);
     restore_latest(manager);

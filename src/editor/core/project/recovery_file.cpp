@@ -17,7 +17,8 @@ namespace fs = std::filesystem;
 
 constexpr const char *WITHOUT_FILE = "\nuntitled", // no path has a line break at its start
     *ENDING = ".bak";
-// The first line of a recovery file tells its project. With the others it is a scenario as in any project file.
+// The first line of a recovery file tells its project. With the others it is a scenario as in any project
+// file.
 constexpr std::string_view MARK = "unsaved_state_of", LINE_START = R"({"unsaved_state_of":)", LINE_END = ",";
 constexpr std::streamsize LONGEST_LINE = 64 * 1024;
 

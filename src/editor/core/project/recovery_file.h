@@ -21,16 +21,16 @@ struct ProjectMark
     static const RecordType& record_type();
 };
 
-// Where the unsaved state of a project lies until it is saved. It belongs to one running editor; what a crashed
-// one has left belongs to the next that takes it, and no other state ever takes its place.
+// Where the unsaved state of a project lies until it is saved. It belongs to one running editor; what a
+// crashed one has left belongs to the next that takes it, and no other state ever takes its place.
 class RecoveryFile
 {
 public:
     // An empty one.
     RecoveryFile(const std::filesystem::path& folder, const std::optional<std::filesystem::path>& project);
 
-    // What crashed editors have left, the latest first. Files of older editors don't tell their projects: only
-    // those of the open one are known, and those of projects without a file.
+    // What crashed editors have left, the latest first. Files of older editors don't tell their projects:
+    // only those of the open one are known, and those of projects without a file.
     static std::vector<std::shared_ptr<RecoveryFile>> all_left(const std::filesystem::path& folder,
                                                                const ProjectMark& open);
 

@@ -198,7 +198,8 @@ void CommandsTreeView::paintEvent(QPaintEvent* event)
 {
     QTreeView::paintEvent(event);
     QPainter painter(viewport());
-    if (const auto place = dragged_to_ ? drop_place(*dragged_to_) : std::nullopt; place && !place->mark.isNull()) {
+    if (const auto place = dragged_to_ ? drop_place(*dragged_to_) : std::nullopt;
+        place && !place->mark.isNull()) {
         QStyleOption mark;
         mark.initFrom(this);
         mark.rect = place->mark;

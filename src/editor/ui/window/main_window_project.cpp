@@ -72,9 +72,9 @@ void MainWindow::load_default_scenario()
     const auto go_on = [this] {
         offer_lost_work(
             {.title = T("MainWindow", "Restore previous session"),
-             .text = T(
-                 "MainWindow",
-                 "We found a file with unsaved changes from your last session. Do you want to restore it?"),
+             .text =
+                 T("MainWindow",
+                   "We found a file with unsaved changes from your last session. Do you want to restore it?"),
              .preferred = QMessageBox::Yes},
             project_manager_.lost_work());
     };
