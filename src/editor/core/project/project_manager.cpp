@@ -152,7 +152,7 @@ void ProjectManager::write_recovery()
 {
     if (!project_.unsaved_changes) // it was undone
         return remove_recovery();
-    if (!recovery_file_)
+    if (!recovery_file_ || !recovery_file_->is_held())
         recovery_file_ = std::make_shared<RecoveryFile>(recovery_folder_, project_.file);
     recovery_file_->write(mark(), project_.new_secrets.empty()
                                       ? history_.current().text

@@ -2,6 +2,7 @@
 
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/drafts.h"
+#include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/record/json.h"
 
@@ -57,7 +58,15 @@ RecoveryFile::RecoveryFile(const fs::path& folder, const std::optional<fs::path>
     const std::string name = name_for(project);
     for (int number = 1;; ++number) {
         path_ = folder / (name + (number > 1 ? "-" + std::to_string(number) : "") + ENDING);
-        if (!fs::exists(path_) && take() && !fs::exists(path_))
+        if (fs::exists(path_))
+            continue;
+        const QLockFile::LockError failure = take();
+        if (failure == QLockFile::LockFailedError)
+            continue;
+        if (failure != QLockFile::NoError)
+            throw OSError("Unsaved changes can't be kept in '" + folder.string() +
+                          "': the disk is full, or the folder can't be written to.");
+        if (!fs::exists(path_)) // else another editor has left it just now
             return;
     }
 }
@@ -73,7 +82,7 @@ std::vector<std::shared_ptr<RecoveryFile>> RecoveryFile::all_left(const fs::path
             continue;
         try {
             const std::shared_ptr<RecoveryFile> file(new RecoveryFile(entry.path()));
-            if (!file->take() || !fs::exists(entry.path()))
+            if (file->take() == QLockFile::LockFailedError || !fs::exists(entry.path()))
                 continue;
             if (const auto mark = mark_in(entry.path()))
                 file->project_ = *mark;
@@ -102,19 +111,18 @@ bool RecoveryFile::is_of(const ProjectMark& project) const
     return is_same && (is_same_file(*project_.file, *project.file) || !fs::exists(*project_.file));
 }
 
-bool RecoveryFile::take()
+QLockFile::LockError RecoveryFile::take()
 {
     auto lock = std::make_unique<QLockFile>(QString::fromStdString(path_.string() + ".lock"));
     lock->setStaleLockTime(0); // it counts as long as its editor runs
-    if (lock->tryLock())
-        lock_ = std::move(lock);
-    return lock_ || lock->error() != QLockFile::LockFailedError;
+    if (!lock->tryLock())
+        return lock->error();
+    lock_ = std::move(lock);
+    return QLockFile::NoError;
 }
 
 void RecoveryFile::write(ProjectMark project, std::string_view scenario)
 {
-    if (!lock_)
-        take(); // there may be room again
     project_ = std::move(project);
     std::string text(LINE_START);
     text += to_json(to_value(project_, {.json = true}), {.compact = true});
@@ -133,6 +141,8 @@ Scenario RecoveryFile::read() const
 
 void RecoveryFile::remove() const
 {
+    if (!lock_)
+        return;
     remove_path(path_);
     remove_old_drafts(path_);
 }

@@ -26,7 +26,7 @@ struct ProjectMark
 class RecoveryFile
 {
 public:
-    // An empty one.
+    // An empty one. Throws OSError where there is no room for it.
     RecoveryFile(const std::filesystem::path& folder, const std::optional<std::filesystem::path>& project);
 
     // What crashed editors have left, the latest first. Files of older editors don't tell their projects:
@@ -35,6 +35,8 @@ public:
                                                                const ProjectMark& open);
 
     const std::filesystem::path& path() const { return path_; }
+    // Else the disk is full, so that it could only be read. It isn't for writing then, and stays.
+    bool is_held() const { return lock_ != nullptr; }
     const ProjectMark& project() const { return project_; }
     // Also where its file was moved or renamed since.
     bool is_of(const ProjectMark& project) const;
@@ -46,10 +48,10 @@ public:
 private:
     explicit RecoveryFile(std::filesystem::path path) : path_(std::move(path)) {}
 
-    bool take(); // false: it belongs to a running editor
+    QLockFile::LockError take();
 
     std::filesystem::path path_;
-    std::unique_ptr<QLockFile> lock_; // null where the disk is full
+    std::unique_ptr<QLockFile> lock_;
     ProjectMark project_;
 };
 
