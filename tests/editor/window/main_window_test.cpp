@@ -507,6 +507,18 @@ TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
     EXPECT_TRUE(dialog<CreateRobotDialog>());
 }
 
+TEST_F(MainWindowTest, GoesOnWithoutABackupThatItCannotRead)
+{
+    add_block();
+    for (const auto& entry : std::filesystem::directory_iterator(storage().cache))
+        if (entry.path().extension() == ".bak")
+            write_file(entry.path(), "");
+    answers.buttons = {QMessageBox::Yes};
+    start();
+    EXPECT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_FALSE(window->project().unsaved_changes);
+}
+
 TEST_F(MainWindowTest, SavesElsewhereWithoutTheFolderForProjects)
 {
     write_file(storage().editor / "config.yaml",

@@ -49,6 +49,12 @@ bool is_same_file(const fs::path& a, const fs::path& b)
     return a == b || fs::equivalent(a, b, is_gone);
 }
 
+bool is_there(const fs::path& file)
+{
+    std::error_code is_out_of_reach;
+    return fs::exists(file, is_out_of_reach);
+}
+
 }
 
 TARVIK_PLAIN_RECORD(ProjectMark, file, scenario_id, known_content)
@@ -108,7 +114,7 @@ bool RecoveryFile::is_of(const ProjectMark& project) const
         return false;
     const bool is_same = project_.scenario_id == project.scenario_id ||
                          project_.known_content == project.known_content; // that of an old file without an id
-    return is_same && (is_same_file(*project_.file, *project.file) || !fs::exists(*project_.file));
+    return is_same && (is_same_file(*project_.file, *project.file) || !is_there(*project_.file));
 }
 
 QLockFile::LockError RecoveryFile::take()

@@ -35,7 +35,7 @@ public:
                                                                const ProjectMark& open);
 
     const std::filesystem::path& path() const { return path_; }
-    // Else the disk is full, so that it could only be read. It isn't for writing then, and stays.
+    // Not where the disk was full. Then it can be read, but others may take it too, so it stays as it is.
     bool is_held() const { return lock_ != nullptr; }
     const ProjectMark& project() const { return project_; }
     // Also where its file was moved or renamed since.

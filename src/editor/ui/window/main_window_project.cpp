@@ -79,7 +79,8 @@ void MainWindow::load_default_scenario()
             project_manager_.lost_work());
     };
     const Path last = settings_.value(LAST_PROJECT).toString().toStdString();
-    if (!last.empty() && std::filesystem::exists(last))
+    std::error_code is_out_of_reach;
+    if (!last.empty() && std::filesystem::exists(last, is_out_of_reach))
         return read_project(last, go_on, go_on);
     if (!last.empty())
         logger().warning("The last project '" + last.string() + "' is no longer there.");
@@ -107,11 +108,14 @@ void MainWindow::offer_lost_work(Question question, const std::vector<ProjectMan
 void MainWindow::restore(const ProjectManager::LostWork& work)
 {
     const auto go_on = [this, work] {
-        project_manager_.restore(work);
-        begin_work();
+        guarded([&] { // it may be damaged
+            project_manager_.restore(work);
+            begin_work();
+        });
     };
     const std::optional<Path>& file = work->project().file;
-    if (file && !work->is_of(project_manager_.mark()) && std::filesystem::exists(*file))
+    std::error_code is_out_of_reach;
+    if (file && !work->is_of(project_manager_.mark()) && std::filesystem::exists(*file, is_out_of_reach))
         read_project(*file, go_on, go_on);
     else
         go_on();
