@@ -270,6 +270,19 @@ void RDPDevice::paste(const std::string& text)
         throw ClipboardException("What has the focus takes nothing from the clipboard.");
 }
 
+// Whoever may try again would press the key twice.
+Screen RDPDevice::screen_behind_enter()
+{
+    try {
+        return get_screen();
+    } catch (const ReconnectingError&) {
+    } catch (const UnreachableError&) {
+    }
+    throw ConnectionError(
+        "The connection to the remote desktop was lost behind a line break, so the rest was not "
+        "typed. Look at its screen, and go on from there.");
+}
+
 std::string RDPDevice::end_line(bool goes_on, bool)
 {
     if (!goes_on || !clicked_ || !is_one_line(*clicked_)) {
@@ -279,7 +292,7 @@ std::string RDPDevice::end_line(bool goes_on, bool)
     EnterInField enter{
         .field = *clicked_,
         .before = get_screen(),
-        .look = [this] { return get_screen(); },
+        .look = [this] { return screen_behind_enter(); },
         .is_busy = [this] { return !client_.has_seen_input(); },
     };
     press_key(BaseKey::ENTER);

@@ -61,6 +61,7 @@ private:
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
     void paste(const std::string& text);
+    Screen screen_behind_enter();
 
     const RDPKeyboard keyboard_;
     RDPApplication client_;
