@@ -28,7 +28,7 @@ std::optional<PageView> view_from(const Value& numbers)
         return {};
     const ValueList& list = numbers.as_list();
     return PageView{list.at(0).as_number(), list.at(1).as_number(), list.at(2).as_number(),
-                    list.at(3).as_bool(), list.at(4).as_bool()};
+                    list.at(3).as_bool(), list.size() > 4 && list.at(4).as_bool()};
 }
 
 Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
