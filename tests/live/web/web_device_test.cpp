@@ -522,6 +522,12 @@ TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
         BoundBox entry(x, y - 4, x + 20, y + 4, TarvikCoreElementLabels::TEXT_ELEMENT);
         entry.text = text;
         EXPECT_EQ(device->get_standing({entry}).at(0).depth, 0);
+        if (text == "N0rd") {
+            EXPECT_THROW(device->right_click(entry, 0, 0), RuntimeError);
+            EXPECT_EQ(run("return document.title"), "");
+            device->click(field, 0, 0, false);
+            device->get_screen();
+        }
         EXPECT_EQ(message_of<RuntimeError>([&] { device->click(entry, 0, 0, false); }), fault);
         EXPECT_EQ(run("return document.title"), title);
         EXPECT_EQ(run("return String(document.querySelector(':open'))"), "null");

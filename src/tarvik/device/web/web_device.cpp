@@ -314,6 +314,10 @@ void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
+    if (is_in_browser_list(box, find(box, offset_x, offset_y))) {
+        BrowserList(browser()).close();
+        throw RuntimeError("An open list of the browser takes no such click, so it was closed.");
+    }
     WebMouse& mouse = this->mouse();
     mouse.move_to(find_to_click(box, offset_x, offset_y));
     mouse.click(WebMouse::Button::right);
