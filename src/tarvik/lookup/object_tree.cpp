@@ -684,10 +684,16 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
+        if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
+            found = with_captions(std::move(found), element, {side, false, reference},
+                                  !object->same_alignment && !object->element_index);
         Boxes boxes = positional_.process_positional_object(screen_, object, reference, found, row);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
-            auto nearest = std::ranges::min_element(
-                boxes, {}, [&](const BoundBox& box) { return distance(box, reference); });
+            const int y = reference.center_point().y;
+            auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
+                const int rows_between = std::max({0, box.y_min - y, y - box.y_max});
+                return std::pair(rows_between, distance(box, reference));
+            });
             std::rotate(boxes.begin(), nearest, nearest + 1);
         }
         return boxes;
@@ -718,6 +724,28 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     logger_.info("\t-> Took what looks like a field for the one that is searched",
                  {.image = logging::Image(screen_).draw_boxes({*missed})});
     return {*missed};
+}
+
+// Of equal buttons in a table some may be recognised as such, as the one below the pointer, and others not.
+// Their captions come behind those, or with them for who looks for the nearest one.
+Candidates ObjectSearch::with_captions(Candidates controls, std::shared_ptr<const InternalElement> element,
+                                       const WorkingAreaSettings& area, bool at_once) const
+{
+    if (element->text.empty() || is_field(*element) || !has_stand_in(*element))
+        return controls;
+    return [=, this, controls = std::move(controls), is_done = false]() mutable -> std::optional<Boxes> {
+        std::optional<Boxes> found = controls();
+        if (is_done || (found && !at_once))
+            return found;
+        is_done = true;
+        Boxes boxes = found.value_or(Boxes()), texts = captions(*element, {}, area);
+        std::erase_if(texts, [&](const BoundBox& text) {
+            return !is_whole(text) ||
+                   std::ranges::any_of(boxes, [&](const Area& box) { return text.is_inside(box); });
+        });
+        std::ranges::move(texts, std::back_inserter(boxes));
+        return boxes.empty() ? std::nullopt : std::optional(std::move(boxes));
+    };
 }
 
 // A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [

@@ -708,6 +708,15 @@ TEST_F(SearchObjects, TakesTheNearestOfAllRows)
         << "in reading order for who counts them";
 }
 
+TEST_F(SearchObjects, TakesTheCaptionInTheRowWhereOnlyOtherButtonsWereRecognised)
+{
+    screen = services.know(
+        Scene().text(40, 100, "Weber").button(400, 95, "Edit").text(40, 130, "Horak").text(410, 132, "Edit"));
+    for (const bool same_row : {true, false})
+        EXPECT_EQ(find(OnTheRight(Button("Edit"), Text("Horak"), same_row)).at(0).y_min, 132);
+    EXPECT_THAT(find(OnTheRight(Button("Edit"), Text("Weber"))), testing::SizeIs(1));
+}
+
 TEST_F(SearchObjects, ChangesBoxes)
 {
     BoundBox wider = find(CustomBox(Text("Name"), -10, {}, 30, 5)).at(0);
