@@ -41,6 +41,8 @@ void BaseDevice::reset_modifier_keys()
         key_up(key);
 }
 
+void BaseDevice::go_to_end(const AddedText&) {}
+
 void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     type_text(element, text, secret);
@@ -135,6 +137,7 @@ const std::vector<Operation>& device_operations()
     static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
+                                                   TARVIK_OPERATION(BaseDevice, go_to_end),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
@@ -151,6 +154,7 @@ const std::vector<Operation>& device_operations()
     return operations;
 }
 
+TARVIK_PLAIN_RECORD(AddedText, is_number, is_first, is_whole)
 TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading)
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/constants/keys.h"
+#include "tarvik/device/added_text.h"
 #include "tarvik/device/control_state.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
@@ -27,6 +28,8 @@ public:
 
     void close() override {} // also for a device that never started
     virtual void reset_modifier_keys();
+    // Behind `click_into`, where the field keeps its text: puts the text cursor behind that, if there is one.
+    virtual void go_to_end(const AddedText& text);
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
     // As `type_text` into what has the focus, with a text that an Enter follows.

@@ -141,6 +141,22 @@ bool was_there(const cv::Rect& cursor, const ClickForText& click, const Screen& 
     return cv::countNonZero(changed) == cv::countNonZero(changed(cursor - place.tl()));
 }
 
+// Marked text doesn't blink.
+FoundCursor cursor_on_letter(const ClickForText& click, const cv::Rect& marked, const Screen& now)
+{
+    if (marked.width > marked.height)
+        return FoundCursor::none;
+    for (const double end = monotonic_time() + SHORT_BLINK; monotonic_time() < end; tarvik_sleep(SHORT_PAUSE)) {
+        const Screen next = click.look();
+        if (next.image().size() != now.image().size())
+            break;
+        if (2 * cv::countNonZero(differing_pixels(now.image()(marked), next.image()(marked))) > marked.area())
+            return marked.x <= click.place.x && click.place.x < marked.br().x ? FoundCursor::on_clicked_letter
+                                                                              : FoundCursor::on_other_letter;
+    }
+    return FoundCursor::none;
+}
+
 // Neither a text cursor nor the frame of the focus.
 bool is_text(const cv::Mat& changed, const cv::Rect& part)
 {
@@ -176,11 +192,22 @@ bool is_text_field(const BoundBox& element)
            element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
 }
 
-void wait_for_text_cursor(const ClickForText& click)
+std::optional<BaseKey> key_to_end(FoundCursor cursor, const AddedText& text)
+{
+    const bool is_in_mask = cursor == FoundCursor::on_clicked_letter || cursor == FoundCursor::on_other_letter;
+    if (is_in_mask && text.is_first)
+        return BaseKey::HOME;
+    if (cursor == FoundCursor::on_clicked_letter)
+        return BaseKey::RIGHT_ARROW;
+    return cursor == FoundCursor::line && !text.is_whole ? std::optional(BaseKey::END)
+                                                                           : std::nullopt;
+}
+
+FoundCursor wait_for_text_cursor(const ClickForText& click)
 {
     const cv::Rect place = around(click.element, click.before.image().size());
     if (place.width <= 3 * MARGIN || place.height <= 3 * MARGIN)
-        return;
+        return FoundCursor::none;
     const bool is_known = is_text_field(click.element);
     const double start = monotonic_time();
     double rest = start;
@@ -190,22 +217,28 @@ void wait_for_text_cursor(const ClickForText& click)
     while (monotonic_time() < rest + (has_reacted ? SHORT_BLINK : BLINK)) {
         const Screen now = click.look();
         if (now.image().size() != click.before.image().size())
-            return;
+            return FoundCursor::none;
         const cv::Mat field = now.image()(place);
         const Change change(click.before.image()(place), field);
         const bool is_soon = monotonic_time() < start + SOON;
-        if (!change.selections.empty() || (!change.cursors.empty() && !change.has_others) ||
-            (!is_soon && (has_cursor(field) || click.takes_keys())))
-            return;
+        if (!change.selections.empty())
+            return cursor_on_letter(click, change.selections.front() + place.tl(), now);
+        if ((!change.cursors.empty() && !change.has_others) || (!is_soon && has_cursor(field)))
+            return FoundCursor::line;
+        if (!is_soon && click.takes_keys())
+            return FoundCursor::none;
         has_changed = change.has_others;
         has_reacted = change.has_any && !is_known; // such as the cell of a table, or its head
         if (!last.empty() && last.image().data != now.image().data) {
-            if (Change(last.image()(place), field).is_cursor_alone())
-                return;
+            const Change blink(last.image()(place), field);
+            if (blink.is_cursor_alone())
+                return FoundCursor::line;
+            if (blink.selections.size() == 1 && blink.cursors.empty() && !blink.has_others)
+                return cursor_on_letter(click, blink.selections.front() + place.tl(), now);
             if (auto cursor = blinking_cursor(last, now)) {
                 elsewhere = cursor;
                 if (has_reacted && !was_there(*cursor, click, now))
-                    return;
+                    return FoundCursor::none;
             }
         }
         last = now;
@@ -214,10 +247,10 @@ void wait_for_text_cursor(const ClickForText& click)
         tarvik_sleep(is_soon ? SHORT_PAUSE : LONG_PAUSE);
     }
     if (!elsewhere && (has_changed || !is_known))
-        return;
+        return FoundCursor::none;
     // Such as that of a command line, behind its prompt.
     if (!is_known && elsewhere->y < click.element.y_max && elsewhere->br().y > click.element.y_min)
-        return;
+        return FoundCursor::none;
     throw RuntimeError(fmt::format(
         "Nothing was typed, because the click brought no text cursor into {} at {}. It may be "
         "disabled or read-only. If it takes keys all the same, click it in a step of its own, and "
@@ -274,9 +307,7 @@ bool holds_text(const Screen& screen, const BoundBox& field)
     const cv::Mat inside = crop_image(screen.image(), inside_of(field));
     if (inside.empty())
         return false;
-    const auto [blue, green, red] = get_dominant_color(inside).bgr();
-    return holds_text(
-        differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside));
+    return holds_text(drawn_pixels(inside));
 }
 
 bool has_blinking_cursor(const std::function<Screen()>& look)
