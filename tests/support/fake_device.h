@@ -56,6 +56,10 @@ public:
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
 #undef TARVIK_NOTE
+    void go_to_end(const AddedText& text) override
+    {
+        added = text;
+    }
     std::string end_line(bool goes_on, bool may_send) override
     {
         BaseDevice::end_line(goes_on, may_send);
@@ -88,6 +92,7 @@ public:
         return has_reacted;
     }
 
+    std::optional<AddedText> added;          // to the text of a field, the last time
     std::function<bool()> on_bring_to_front; // as a desktop would do it
     std::optional<int> windows;
     std::vector<Area> tooltips;

@@ -154,7 +154,7 @@ const std::vector<Operation>& device_operations()
     return operations;
 }
 
-TARVIK_PLAIN_RECORD(AddedText, is_number, is_first, is_whole)
+TARVIK_PLAIN_RECORD(AddedText, is_number, is_first, is_whole, fills_area)
 TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading)
 
 }

@@ -141,18 +141,28 @@ bool was_there(const cv::Rect& cursor, const ClickForText& click, const Screen& 
     return cv::countNonZero(changed) == cv::countNonZero(changed(cursor - place.tl()));
 }
 
-// Marked text doesn't blink.
-FoundCursor cursor_on_letter(const ClickForText& click, const cv::Rect& marked, const Screen& now)
+// In a field with a mask the cursor covers a letter, or a blank, and blinks there. Marked text doesn't.
+FoundCursor cursor_in_mask(const ClickForText& click, const cv::Rect& field, const Change& change,
+                           const Screen& now)
 {
-    if (marked.width > marked.height)
-        return FoundCursor::none;
-    for (const double end = monotonic_time() + SHORT_BLINK; monotonic_time() < end; tarvik_sleep(SHORT_PAUSE)) {
+    constexpr int LEAST_WIDTH = 3; // pixels
+    std::vector<cv::Rect> covered;
+    for (const std::vector<cv::Rect>& places : {change.selections, change.cursors})
+        std::ranges::copy_if(places, std::back_inserter(covered), [](const cv::Rect& place) {
+            return place.width >= LEAST_WIDTH && place.width <= place.height;
+        });
+    for (const double end = monotonic_time() + SHORT_BLINK; !covered.empty() && monotonic_time() < end;
+         tarvik_sleep(SHORT_PAUSE)) {
         const Screen next = click.look();
         if (next.image().size() != now.image().size())
             break;
-        if (2 * cv::countNonZero(differing_pixels(now.image()(marked), next.image()(marked))) > marked.area())
-            return marked.x <= click.place.x && click.place.x < marked.br().x ? FoundCursor::on_clicked_letter
-                                                                              : FoundCursor::on_other_letter;
+        const cv::Mat changed = differing_pixels(now.image()(field), next.image()(field));
+        for (const cv::Rect& place : covered)
+            if (2 * cv::countNonZero(changed(place)) > place.area()) {
+                const int x = click.place.x - field.x;
+                return place.x <= x && x < place.br().x ? FoundCursor::on_clicked_letter
+                                                        : FoundCursor::on_other_letter;
+            }
     }
     return FoundCursor::none;
 }
@@ -173,7 +183,8 @@ Area inside_of(const BoundBox& field)
 {
     constexpr int WIDTH_OF_ARROWS = 30; // pixels
     const int behind = field.width() > 2 * WIDTH_OF_ARROWS ? WIDTH_OF_ARROWS : MARGIN;
-    return {field.x_min + MARGIN, field.y_min + MARGIN, field.x_max - behind, field.y_max - MARGIN};
+    const int x = field.x_min + MARGIN, y = field.y_min + MARGIN;
+    return {x, y, std::max(field.x_max - behind, x + 1), std::max(field.y_max - MARGIN, y + 1)};
 }
 
 // A cursor that has stood among letters may have left several parts, all of them narrow.
@@ -192,15 +203,17 @@ bool is_text_field(const BoundBox& element)
            element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
 }
 
-std::optional<BaseKey> key_to_end(FoundCursor cursor, const AddedText& text)
+std::optional<KeyChain> keys_to_end(FoundCursor cursor, const AddedText& text)
 {
-    const bool is_in_mask = cursor == FoundCursor::on_clicked_letter || cursor == FoundCursor::on_other_letter;
+    const bool is_in_mask =
+        cursor == FoundCursor::on_clicked_letter || cursor == FoundCursor::on_other_letter;
     if (is_in_mask && text.is_first)
-        return BaseKey::HOME;
+        return KeyChain(BaseKey::HOME);
     if (cursor == FoundCursor::on_clicked_letter)
-        return BaseKey::RIGHT_ARROW;
-    return cursor == FoundCursor::line && !text.is_whole ? std::optional(BaseKey::END)
-                                                                           : std::nullopt;
+        return KeyChain(BaseKey::RIGHT_ARROW);
+    if (cursor != FoundCursor::line || text.is_whole)
+        return {};
+    return text.fills_area ? BaseKey::LEFT_CONTROL + BaseKey::END : KeyChain(BaseKey::END);
 }
 
 FoundCursor wait_for_text_cursor(const ClickForText& click)
@@ -221,8 +234,9 @@ FoundCursor wait_for_text_cursor(const ClickForText& click)
         const cv::Mat field = now.image()(place);
         const Change change(click.before.image()(place), field);
         const bool is_soon = monotonic_time() < start + SOON;
-        if (!change.selections.empty())
-            return cursor_on_letter(click, change.selections.front() + place.tl(), now);
+        if (const FoundCursor cursor = cursor_in_mask(click, place, change, now);
+            cursor != FoundCursor::none || !change.selections.empty())
+            return cursor;
         if ((!change.cursors.empty() && !change.has_others) || (!is_soon && has_cursor(field)))
             return FoundCursor::line;
         if (!is_soon && click.takes_keys())
@@ -234,7 +248,7 @@ FoundCursor wait_for_text_cursor(const ClickForText& click)
             if (blink.is_cursor_alone())
                 return FoundCursor::line;
             if (blink.selections.size() == 1 && blink.cursors.empty() && !blink.has_others)
-                return cursor_on_letter(click, blink.selections.front() + place.tl(), now);
+                return cursor_in_mask(click, place, blink, now);
             if (auto cursor = blinking_cursor(last, now)) {
                 elsewhere = cursor;
                 if (has_reacted && !was_there(*cursor, click, now))
@@ -328,10 +342,13 @@ bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& fi
     if (now.image().size() != before.image().size())
         return false;
     const cv::Mat first = before.image()(place), last = now.image()(place);
-    // Others are places where a text is gone, stands newly, or is no longer marked.
+    // Others are places where a text is gone, stands newly, or is no longer marked. Some letters fill theirs,
+    // too.
     return std::ranges::any_of(Change(first, last).selections, [&](const cv::Rect& selection) {
         const cv::Point corner = selection.tl(), above(corner.x, std::max(0, corner.y - 1));
-        return !is_plain(first(selection)) && !is_plain(last(selection)) &&
+        const cv::Mat marked = last(selection), drawn = drawn_pixels(marked);
+        const int letters = cv::countNonZero(drawn.row(0)) + cv::countNonZero(drawn.row(drawn.rows - 1));
+        return !is_plain(first(selection)) && !is_plain(marked) && letters <= selection.width / 4 &&
                last.at<cv::Vec3b>(corner) != last.at<cv::Vec3b>(above);
     });
 }

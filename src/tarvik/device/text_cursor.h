@@ -23,7 +23,8 @@ struct ClickForText
     std::function<bool()> takes_keys = [] { return false; }; // whatever the pictures show
 };
 
-// What a click has brought into a field. Where a mask tells which letters it takes, the cursor covers the next one.
+// What a click has brought into a field. Where a mask tells which letters it takes, the cursor covers the
+// next one.
 enum class FoundCursor
 {
     none, // or marked text, or a list
@@ -32,9 +33,9 @@ enum class FoundCursor
     on_other_letter,
 };
 
-// The key that leads behind the text of a field, if one is needed. In a field with a mask, End would lead behind all
-// that it can hold.
-std::optional<BaseKey> key_to_end(FoundCursor cursor, const AddedText& text);
+// The keys that lead behind the text of a field, if any are needed. In a field with a mask, End would lead
+// behind all that it can hold.
+std::optional<KeyChain> keys_to_end(FoundCursor cursor, const AddedText& text);
 
 // Returns once the text cursor stands in the element, or something has opened there. Throws a RuntimeError
 // where the click has not brought it there, as into a field that is disabled or read-only: the keys would go

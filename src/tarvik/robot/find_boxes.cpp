@@ -36,10 +36,10 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
     return {screen, std::move(boxes)};
 }
 
-FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
-                              const Point& offset)
+namespace {
+
+FoundTargets for_pointer(FoundTargets found, const std::vector<SearchTarget>& targets, const Point& offset)
 {
-    FoundTargets found = find_boxes(services, targets);
     const int width = found.screen.width(), height = found.screen.height();
     for (std::size_t i = 0; i < targets.size(); ++i) {
         Point point = found.boxes[i].center_point().move(offset.x, offset.y);
@@ -48,6 +48,14 @@ FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<Search
                                          point.text_form(), targets[i].text_form(), width, height));
     }
     return found;
+}
+
+}
+
+FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                              const Point& offset)
+{
+    return for_pointer(find_boxes(services, targets), targets, offset);
 }
 
 namespace {
@@ -111,7 +119,7 @@ FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target
         while (true) {
             const FoundBoxes all = services.lookup_service()->lookup_as_list({target}, 0);
             if (auto other = not_typed(services, all.boxes.front()))
-                return FoundTargets{all.screen, {*std::move(other)}};
+                return for_pointer({all.screen, {*std::move(other)}}, {target}, offset);
             while (!has_new_text(all.screen, services.image_collector_service()->get_current_screen())) {
                 if (monotonic_time() > end)
                     return find_for_pointer(services, {target}, offset);

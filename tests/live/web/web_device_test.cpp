@@ -358,6 +358,7 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
         }
     };
     device->click_into(end, field);
+    device->go_to_end({});
     type_lines({"- five", "six", ""});
     EXPECT_EQ(run("return notes.value"), "- one [a]\n- two\n- three\n- four\n- five\nsix\n");
 

@@ -340,8 +340,8 @@ void DesktopDevice::go_to_end(const AddedText& text)
 {
     if (platform().is_in_terminal() || platform().has_open_menu())
         return;
-    if (const auto key = key_to_end(cursor_, text))
-        press_together(*key, 0);
+    if (const auto keys = keys_to_end(cursor_, text))
+        press_together(*keys, 0);
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)

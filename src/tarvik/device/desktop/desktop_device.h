@@ -95,7 +95,7 @@ private:
     std::optional<BoundBox> place_for_wheel_;
     std::optional<std::uint32_t> focus_without_paste_; // until the next click
     std::optional<BoundBox> clicked_;                  // to type into it; until the next input
-    FoundCursor cursor_ = FoundCursor::none;                               // behind `click_into`
+    FoundCursor cursor_ = FoundCursor::none;           // behind `click_into`
     TextPlace place_;
     TypedFields typed_fields_;
 };

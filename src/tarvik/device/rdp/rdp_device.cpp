@@ -193,14 +193,14 @@ void RDPDevice::click_into(const BoundBox& place, const BoundBox& element)
         client(); // a lost one comes back, and the robot clicks again
         throw ConnectionError(doubt);
     }
-    cursor_ =
-        wait_for_text_cursor({.element = element, .place = pointer_, .before = before, .look = [this] { return get_screen(); }});
+    cursor_ = wait_for_text_cursor(
+        {.element = element, .place = pointer_, .before = before, .look = [this] { return get_screen(); }});
 }
 
 void RDPDevice::go_to_end(const AddedText& text)
 {
-    if (const auto key = key_to_end(cursor_, text))
-        hot_key(*key);
+    if (const auto keys = keys_to_end(cursor_, text))
+        hot_key(*keys);
 }
 
 void RDPDevice::clear_element(const std::optional<BoundBox>& element)

@@ -67,8 +67,8 @@ private:
     Point pointer_;
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
-    std::optional<BoundBox> clicked_; // until a key leads elsewhere
-    FoundCursor cursor_ = FoundCursor::none;              // behind `click_into`
+    std::optional<BoundBox> clicked_;        // until a key leads elsewhere
+    FoundCursor cursor_ = FoundCursor::none; // behind `click_into`
     TypedFields typed_fields_;
 };
 

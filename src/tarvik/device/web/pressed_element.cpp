@@ -6,7 +6,8 @@ namespace tarvik {
 
 namespace {
 
-const std::string BEGIN = std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + page_scripts::ELEMENT_AT + R"(
+const std::string BEGIN =
+    std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + page_scripts::ELEMENT_AT + R"(
     const [x, y] = arguments, field = document.activeElement;
     let element = document.elementFromPoint(x, y), inner;
     while ((inner = element?.shadowRoot?.elementFromPoint(x, y)) && inner != element)

@@ -72,21 +72,22 @@ constexpr const char* LINK_AT = R"(
     const opensList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
     return link && !opensList && !/^(#?$|javascript:)/.test(link.getAttribute('href')) ? nameOf(link) : '';)";
 
-// A number belongs before its unit, and any text behind what a mask already holds. What the page itself has marked
-// gives way to the text. Fields for numbers and addresses of mail keep it to themselves where their cursor is.
+// A number belongs before its unit, and any text behind what a mask already holds. What the page itself has
+// marked gives way to the text. Fields for numbers and addresses of mail keep it to themselves where their
+// cursor is.
 constexpr const char* GO_TO_END = R"(
     const [isNumber] = arguments;
     if (!takesText)
         return false;
+    const selection = focus.ownerDocument.getSelection(), isMarked = Boolean(String(selection));
     if (isEditor) {
-        const selection = focus.ownerDocument.getSelection();
-        if (selection.isCollapsed)
+        if (!isMarked)
             selection.modify('move', 'forward', 'lineboundary');
         return false;
     }
     const {value, selectionStart, selectionEnd} = focus, isArea = focus.localName == 'textarea';
     if (selectionStart === null)
-        return ['number', 'email'].includes(focus.type);
+        return !isMarked && ['number', 'email'].includes(focus.type);
     if (selectionStart != selectionEnd || (isArea && !/\S/.test(value.slice(selectionEnd))))
         return false;
     const filled = value.match(/.*[\p{L}\d]/su)?.[0].length ?? 0, free = isArea ? -1 : value.indexOf('_', filled);

@@ -27,7 +27,7 @@ namespace {
 
 constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
                  PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
-constexpr std::size_t MOST_TEXTS = 20; // that are remembered
+constexpr std::size_t MOST_TEXTS = 20;                              // that are remembered
 constexpr int SCROLL_STEP = 53;                                     // pixels of the page
 constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "

@@ -1,7 +1,6 @@
 #include "tarvik/robot/actions/text_places.h"
 
 #include "tarvik/base/text.h"
-#include "tarvik/device/text_cursor.h"
 #include "tarvik/image/pixels.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/normalize.h"
@@ -18,6 +17,7 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
+constexpr int FRAME = 2;       // pixels
 constexpr int NARROW_SIGN = 3; // pixels
 
 bool has_letter_or_digit(const BoundBox& word)
@@ -85,8 +85,8 @@ BoundBox last_line(SearchObjectService& search, const Screen& screen, const Boun
     return row;
 }
 
-// The words that belong together, from the first one with a letter or digit. A unit at the other end isn't part of
-// the text, nor is a sign that stands alone.
+// The words that belong together, from the first one with a letter or digit. A unit at the other end isn't
+// part of the text, nor is a sign that stands alone.
 Boxes text_among(const Boxes& words, const Boxes& buttons)
 {
     const auto first = std::ranges::find_if(words, has_letter_or_digit);
@@ -134,16 +134,18 @@ std::optional<int> end_before_unit(const Screen& screen, const Boxes& text)
             end = signs[std::min(unit, signs.size()) - 1].end;
         if (unit == word.text.npos)
             continue;
-        const bool is_unit = &word == &text.back() && to_code_points(word.text.substr(unit)).size() <= LONGEST_UNIT &&
+        const bool is_unit = &word == &text.back() &&
+                             to_code_points(word.text.substr(unit)).size() <= LONGEST_UNIT &&
                              word.text.find_first_of("0123456789", unit) == word.text.npos;
         return is_unit ? end : std::nullopt;
     }
     return {};
 }
 
-bool is_narrow(char letter) // so that a click may get before it
+// So that a click may get before its last letter.
+bool is_narrow(const std::string& word)
 {
-    return std::string_view("lIi|.,;:!'").find(letter) != std::string_view::npos;
+    return word.find_last_of("lIi|.,;:!'") == word.size() - 1;
 }
 
 // Between the buttons.
@@ -173,17 +175,20 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
     const Boxes buttons = buttons_in(search, screen, field);
     const Boxes text = text_among(words_in(search, screen, field, buttons), buttons);
     if (text.empty())
-        return {widest_gap(field, buttons),
-                {.is_number = is_number, .is_first = true, .is_whole = !holds_text(screen, field)}};
+        return {widest_gap(field, buttons), {.is_number = is_number, .is_first = true}};
     if (is_number && !is_area)
         if (const std::optional<int> end = end_before_unit(screen, text))
             return {part_of(field, *end - 2, *end), {.is_number = true, .is_whole = true}};
     const cv::Range sign = signs_of(screen, text.back()).back();
-    const auto next = std::ranges::find_if(buttons, [&](const Area& button) { return button.x_min >= sign.end; });
+    const auto next =
+        std::ranges::find_if(buttons, [&](const Area& button) { return button.x_min >= sign.end; });
     const int room = (next == buttons.end() ? field.x_max : next->x_min) - sign.end;
-    const bool is_whole = !is_area && room > field.height() / 2 && !is_narrow(text.back().text.back()) &&
-                          sign.size() >= NARROW_SIGN;
-    return {part_of(field, sign.end - 2, sign.end), {.is_number = is_number, .is_whole = is_whole}};
+    const int end = std::min(sign.end, field.x_max - FRAME);
+    return {part_of(field, end - 2, end),
+            {.is_number = is_number,
+             .is_whole = !is_area && room > field.height() / 2 && !is_narrow(text.back().text) &&
+                         sign.size() >= NARROW_SIGN,
+             .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
 }
 
 BoundBox with_background(const Screen& screen, BoundBox text, int left, int right)

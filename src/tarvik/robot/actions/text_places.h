@@ -6,8 +6,9 @@
 
 namespace tarvik {
 
-// Where to click into a recognised field or text area for a text: on the last letter that it holds, because beside
-// that there may be a button, a unit or an edge that takes no click. In an empty one it is the widest free part.
+// Where to click into a recognised field or text area for a text: on the last letter that it holds, because
+// beside that there may be a button, a unit or an edge that takes no click. In an empty one it is the widest
+// free part.
 struct PlaceForText
 {
     BoundBox place;

@@ -281,8 +281,9 @@ bool has_focus(BaseImageCollector& image_collector, const cv::Rect& place)
 
 [[noreturn]] void throw_as_before(const SearchTarget& target)
 {
-    throw RuntimeError(target.text_form() + " has taken no text: it looks as before. It may be full, disabled or "
-                                            "read-only. To replace its text, use clear_and_type.");
+    throw RuntimeError(target.text_form() +
+                       " has taken no text: it looks as before. It may be full, disabled or "
+                       "read-only. To replace its text, use clear_and_type.");
 }
 
 // Where the text shows instead of the field; nothing when it doesn't.
@@ -391,8 +392,10 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         if (after.image().size() != before.image().size())
             return;
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
-        const bool has_changed =
-            shows_text(in_field) && !has_marked_text(before, after, field); // where it can't be cleared
+        const bool is_as_before = !former.empty() && former.image().size() == after.image().size() &&
+                                  !shows_text(differing_pixels(former.image()(place), after.image()(place)));
+        const bool has_changed = shows_text(in_field) && !is_as_before &&
+                                 !has_marked_text(before, after, field); // where it can't be cleared
         const bool may_be_cut = has_changed && is_readable && is_one_line(field) &&
                                 (has_former || seems_short(typed, in_field, after.image()(place)));
         if (may_be_cut && is_cut(has_former ? held_text(services, former, field) : "",
@@ -422,9 +425,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         const std::vector<BoundBox> lines = lines_on(services, is_readable ? after : before);
         const std::string held = text_in(lines, place);
         if (shows(held, typed) || are_dots(held)) {
-            const bool is_added = !former.empty() && former.image().size() == after.image().size();
-            if (!is_added || shows_text(differing_pixels(former.image()(place), after.image()(place))) ||
-                !has_focus(*image_collector, place))
+            if (!is_as_before || !has_focus(*image_collector, place))
                 return; // the same as before
             if (monotonic_time() < end)
                 continue;

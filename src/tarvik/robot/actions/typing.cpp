@@ -217,13 +217,16 @@ void ClearAndType::execute(ServiceFactory& services) const
         else if (clear)
             logging::forget_secret(*box);
         if (!target->area() && is_field) {
-            const PlaceForText free = place_for_text(*services.search_object_service(), before, *box, is_number);
+            const PlaceForText free =
+                place_for_text(*services.search_object_service(), before, *box, is_number);
             place = free.place;
             if (!clear)
                 added = free.text;
-        } else if (!target->area() && !clear && has_pictures_alone &&
-                 box->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+        } else if (!target->area() && !clear && box->label == TarvikCoreElementLabels::TEXT_ELEMENT) {
             place->x_min = std::max(box->x_min, box->x_max - 2); // it may be what the field holds
+            if (!has_pictures_alone)
+                added.emplace();
+        }
         logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
         const Screen screen = image_collector->get_stable_screen();
