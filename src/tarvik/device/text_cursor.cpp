@@ -146,6 +146,8 @@ FoundCursor cursor_in_mask(const ClickForText& click, const cv::Rect& field, con
                            const Screen& now)
 {
     constexpr int LEAST_WIDTH = 3; // pixels
+    if (click.element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT) // which may show a scroll bar now
+        return FoundCursor::none;
     std::vector<cv::Rect> covered;
     for (const std::vector<cv::Rect>& places : {change.selections, change.cursors})
         std::ranges::copy_if(places, std::back_inserter(covered), [](const cv::Rect& place) {
