@@ -145,7 +145,7 @@ bool was_there(const cv::Rect& cursor, const ClickForText& click, const Screen& 
 FoundCursor cursor_in_mask(const ClickForText& click, const cv::Rect& field, const Change& change,
                            const Screen& now)
 {
-    constexpr int LEAST_WIDTH = 3; // pixels
+    constexpr int LEAST_WIDTH = 3;                                         // pixels
     if (click.element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT) // which may show a scroll bar now
         return FoundCursor::none;
     std::vector<cv::Rect> covered;

@@ -40,7 +40,8 @@ std::optional<KeyChain> keys_behind_click(const cv::Rect& covered, bool blinks, 
 
 TEST(TextCursor, IsLedBehindTheTextOfAField)
 {
-    const cv::Rect line(141, 105, 1, 16), on_digit(132, 105, 9, 16), on_blank(141, 105, 4, 16), text(105, 105, 36, 16);
+    const cv::Rect line(141, 105, 1, 16), on_digit(132, 105, 9, 16), on_blank(141, 105, 4, 16),
+        text(105, 105, 36, 16);
     EXPECT_EQ(keys_behind_click(line, true, {}), KeyChain(BaseKey::END));
     EXPECT_EQ(keys_behind_click(line, true, {.is_whole = true}), std::nullopt);
     EXPECT_EQ(keys_behind_click(line, true, {.fills_area = true}), BaseKey::LEFT_CONTROL + BaseKey::END);
