@@ -173,7 +173,7 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
     const bool is_area = control.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
     const BoundBox field = is_area ? last_line(search, screen, control) : control;
     const Boxes buttons = buttons_in(search, screen, field);
-    const Boxes text = text_among(words_in(search, screen, field, buttons), buttons);
+    const Boxes words = words_in(search, screen, field, buttons), text = text_among(words, buttons);
     if (text.empty())
         return {widest_gap(field, buttons), {.is_number = is_number, .is_first = true}};
     if (is_number && !is_area)
@@ -183,11 +183,14 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
     const auto next =
         std::ranges::find_if(buttons, [&](const Area& button) { return button.x_min >= sign.end; });
     const int room = (next == buttons.end() ? field.x_max : next->x_min) - sign.end;
+    const bool has_sign_behind =
+        std::ranges::any_of(words, [&](const Area& word) { return word.x_min >= text.back().x_max; });
     const int end = std::min(sign.end, field.x_max - FRAME);
     return {part_of(field, end - 2, end),
             {.is_number = is_number,
-             .is_whole = !is_area && room > field.height() / 2 && !is_narrow(text.back().text) &&
-                         sign.size() >= NARROW_SIGN,
+             .is_whole = !is_area && ((is_number && has_sign_behind) ||
+                                      (room > field.height() / 2 && !is_narrow(text.back().text) &&
+                                       sign.size() >= NARROW_SIGN)),
              .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
 }
 

@@ -424,13 +424,14 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         // do.
         const std::vector<BoundBox> lines = lines_on(services, is_readable ? after : before);
         const std::string held = text_in(lines, place);
-        if (shows(held, typed) || are_dots(held)) {
-            if (!is_as_before || !has_focus(*image_collector, place))
-                return; // the same as before
+        const bool is_held = shows(held, typed) || are_dots(held);
+        if (is_as_before && (is_held || elsewhere.empty()) && has_focus(*image_collector, place)) {
             if (monotonic_time() < end)
                 continue;
             throw_as_before(target);
         }
+        if (is_held)
+            return; // the same as before
         if (held.empty() && !is_empty)
             return; // it can't be read
         const bool is_focused = !is_untouched || has_focus(*image_collector, place);
