@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/base/exceptions.h"
 #include "tarvik/device/device.h"
 
 #include <algorithm>
@@ -33,6 +34,7 @@ public:
     std::vector<DeviceCall> calls;
     std::map<std::string, Value> results{{"is_running", true}}; // by operation
     std::function<void(const DeviceCall&)> on_call; // may change the screens, or throw as a device would
+    std::optional<std::string> missing_letter;      // which no text may have
     std::string line_fault;                         // why a text can't go on behind a line break
     std::function<Standing(const Area&)> standing = [](const Area&) { return Standing(); };
 
@@ -59,6 +61,11 @@ public:
     void go_to_end(const AddedText& text) override
     {
         added = text;
+    }
+    void check_letters(const std::string& letters, bool) override
+    {
+        if (missing_letter && letters.find(*missing_letter) != letters.npos)
+            throw ClipboardException("There is no way to type " + *missing_letter);
     }
     std::string end_line(bool goes_on, bool may_send) override
     {

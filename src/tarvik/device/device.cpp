@@ -43,6 +43,8 @@ void BaseDevice::reset_modifier_keys()
 
 void BaseDevice::go_to_end(const AddedText&) {}
 
+void BaseDevice::check_letters(const std::string&, bool) {}
+
 void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     type_text(element, text, secret);
@@ -138,6 +140,7 @@ const std::vector<Operation>& device_operations()
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, go_to_end),
+                                                   TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),

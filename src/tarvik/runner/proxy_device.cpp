@@ -35,6 +35,7 @@ TARVIK_DEVICE_OPERATIONS(TARVIK_FORWARD)
 TARVIK_FORWARD(void, close, (), ())
 TARVIK_FORWARD(void, reset_modifier_keys, (), ())
 TARVIK_FORWARD(void, go_to_end, (const AddedText& text), (text))
+TARVIK_FORWARD(void, check_letters, (const std::string& letters, bool secret), (letters, secret))
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
