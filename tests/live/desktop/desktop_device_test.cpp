@@ -362,6 +362,28 @@ TEST_F(DesktopDeviceTest, TypesOnlyWhereTheClickBringsTheTextCursor)
                 HasSubstr("brought no text cursor into 'Title'"));
 }
 
+TEST_F(DesktopDeviceTest, TellsIntoWhichFieldItHasTyped)
+{
+    using enum TarvikCoreElementLabels;
+    const BoundBox field(410, 10, 710, 34, INPUT_ELEMENT), area(410, 130, 710, 230, TEXT_AREA_ELEMENT);
+    start();
+    const auto are_typed = [&] {
+        const std::vector<Standing> standing = device->get_standing({field, area});
+        return std::pair(standing[0].is_typed, standing[1].is_typed);
+    };
+    {
+        DesktopWindow form("fields_window.py");
+        device->click(field, 0, 0, false);
+        EXPECT_EQ(are_typed(), std::pair(false, false));
+        device->type_text({}, "x", false);
+        EXPECT_EQ(are_typed(), std::pair(true, false));
+        device->click_into(area, area);
+        device->type_text({}, "x", false);
+        EXPECT_EQ(are_typed(), std::pair(true, true));
+    }
+    EXPECT_EQ(are_typed(), std::pair(false, false)) << "the window was closed";
+}
+
 TEST_F(DesktopDeviceTest, TellsThatATextShowsNowhere)
 {
     DesktopWindow form("fields_window.py");

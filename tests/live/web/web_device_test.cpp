@@ -360,6 +360,7 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
         }
     };
     device->click_into(end, field);
+    device->go_to_end({});
     type_lines({"- five", "six", ""});
     EXPECT_EQ(run("return notes.value"), "- one [a]\n- two\n- three\n- four\n- five\nsix\n");
 
@@ -367,6 +368,48 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     EXPECT_THAT(message_of<RuntimeError>([&] { device->click_into(link, link); }),
                 testing::HasSubstr("'Notes' is a link"));
     EXPECT_EQ(run("return location.hash"), "");
+}
+
+// A number goes before its unit, and the next letter to the place that waits for it. Marked text gives way.
+TEST_F(WebDeviceTest, AddsATextToWhatAFieldHolds)
+{
+    const BoundBox field(0, 0, 200, 30, TarvikCoreElementLabels::INPUT_ELEMENT), begin(6, 10, 8, 20);
+    for (const auto& [attributes, typed, held] : std::vector<std::array<std::string, 3>>{
+             {"value='12 kg'", "5", "125 kg"},
+             {"value='12 kg'", " net", "12 kg net"},
+             {"value='12 High St.'", "5", "12 High St.5"},
+             {"value='602-1__'", "2", "602-12__"},
+             {"value=12 type=number", "5", "125"},
+             {"value=12 type=number onclick=select()", "5", "5"},
+         }) {
+        show("<body style='margin:0'><input id=one style='width:200px; height:30px' " + attributes + ">");
+        device->click_into(begin, field);
+        device->go_to_end({.is_number = typed == "5"});
+        device->type_text({}, typed, false);
+        EXPECT_EQ(run("return one.value"), held) << attributes;
+    }
+}
+
+TEST_F(WebDeviceTest, TellsWhatItHasTyped)
+{
+    const BoundBox field(0, 0, 200, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto are_typed = [] {
+        device->get_screen();
+        const std::vector<Standing> standing = device->get_standing({{5, 10, 9, 20}, {5, 40, 9, 50}});
+        return std::pair(standing[0].is_typed, standing[1].is_typed);
+    };
+    const std::string two_fields = "<body style='margin:0'><style>input { display: block; width: 200px; "
+                                   "height: 30px; box-sizing: border-box }"
+                                   "</style><input id=search><input value=Prague>";
+    show(two_fields);
+    device->click_into(field, field);
+    device->type_text({}, "Nov", false);
+    run("search.value = 'Novak'; return ''"); // completed
+    EXPECT_EQ(are_typed(), std::pair(true, false));
+    show(two_fields + "<script>search.value = 'Nov'</script>"); // what was found comes on another page
+    EXPECT_EQ(are_typed(), std::pair(true, false));
+    show(two_fields);
+    EXPECT_EQ(are_typed(), std::pair(false, false));
 }
 
 // An Enter takes what an editor proposes, but in a text it ends a line. "@an" asks for a name.

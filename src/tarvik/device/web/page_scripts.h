@@ -19,6 +19,25 @@ inline constexpr const char* OPEN_FIELD = R"(
         return CSS.supports('selector(:open)') ? [focused(), document.querySelector(OPEN)].find(one => one?.matches(OPEN)) : null;
     };)";
 
+// The element that shows at a place in the window, also in frames and web components.
+inline constexpr const char* ELEMENT_AT = R"(
+    const elementAt = (x, y) => {
+        for (let root = document, found = null;;) {
+            const inner = root.elementFromPoint(x, y);
+            if (!inner || inner == found)
+                return found;
+            found = inner;
+            root = found.contentDocument ?? found.shadowRoot;
+            if (!root)
+                return found;
+            if (found.contentDocument) {
+                const box = found.getBoundingClientRect();
+                x -= box.left + found.clientLeft;
+                y -= box.top + found.clientTop;
+            }
+        }
+    };)";
+
 // All that a selector matches, also in web components.
 inline constexpr const char* ALL_IN = R"(
     const allIn = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>

@@ -88,12 +88,12 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_s
     if (isEntry)
         field = list;
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
-    const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
+    const held = textOf(field), secrets = former?.secrets ?? new WeakSet(), typedInto = former?.typedInto ?? new WeakSet();
     let typing = former;
     if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
         const selected = field?.selectionStart == null ? String(getSelection())
                                                        : held.slice(field.selectionStart, field.selectionEnd);
-        typing = {field, secrets, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
+        typing = {field, secrets, typedInto, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
     }
     typing.text += text;
     typing.entered = null;
@@ -108,6 +108,7 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_s
         if (!event.isTrusted)
             return;
         typing.fields.add(changed);
+        typedInto.add(changed);
         if (isSecret)
             secrets.add(changed);
         if (textOf(changed).length > typing.seen.length)

@@ -28,6 +28,7 @@ namespace {
 
 constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
                  PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
+constexpr std::size_t MOST_TEXTS = 20;                              // that are remembered
 constexpr int SCROLL_STEP = 53;                                     // pixels of the page
 constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
@@ -365,11 +366,15 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
     if (!is_text_field(element))
         focus.check_target(point);
     click_at(point);
-    if (!(static_cast<const Area&>(place) == element))
-        focus.go_to_end();
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
     focus.check_click();
+}
+
+void BaseWebDevice::go_to_end(const AddedText& text)
+{
+    if (TextFocus(browser()).go_to_end(text.is_number))
+        browser().perform(InputActions().strike(keyboard_[BaseKey::END]));
 }
 
 void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
@@ -414,6 +419,11 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
         if (const std::string control = keyboard_[BaseKey::LEFT_CONTROL]; was_cleared) // gets its text back
             browser().perform(InputActions().key_down(control).strike("z").key_up(control));
         throw;
+    }
+    if (!secret) {
+        typed_texts_.push_back(typed);
+        if (typed_texts_.size() > MOST_TEXTS)
+            typed_texts_.pop_front();
     }
     const std::string keys = own_form.keys.empty() ? typed : own_form.keys;
     if (own_form.entry)
@@ -515,7 +525,8 @@ std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& place
             std::vector<Point> points;
             for (const Area& place : places)
                 points.push_back(page_point(place.center_point(), screen_.width(), view));
-            std::vector<Standing> all = standing_in_page(*session_, points);
+            std::vector<Standing> all =
+                standing_in_page(*session_, points, {typed_texts_.begin(), typed_texts_.end()});
             for (std::size_t i = 0; browser_list() && i < all.size(); ++i)
                 if (is_in_browser_list(BoundBox::from_area(places[i]), points[i]))
                     all[i] = {.depth = 0, .takes_click = true, .is_in_menu = true};

@@ -10,6 +10,7 @@
 #include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/web_mouse.h"
 
+#include <deque>
 #include <memory>
 
 namespace tarvik {
@@ -43,6 +44,7 @@ public:
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void go_to_end(const AddedText& text) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
@@ -101,6 +103,7 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
+    std::deque<Value> typed_texts_;        // without secrets
     std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     bool has_closed_list_ = false;         // to type the name of its entry, as the last command
     bool has_cleared_ = false;             // a field, as the last command
