@@ -1,5 +1,6 @@
 #include "local_cloud/controls/neighbours.h"
 
+#include "local_cloud/controls/filled_fields.h"
 #include "local_cloud/pixels/boxes.h"
 #include "local_cloud/pixels/colours.h"
 #include "local_cloud/pixels/drawing.h"
@@ -244,12 +245,14 @@ void split_number_buttons(std::vector<Finding>& controls, const std::vector<Fram
 }
 
 void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Frame>& frames,
-                           const std::vector<Finding>& words, const cv::Mat& picture, double scale)
+                           const std::vector<Finding>& words, const std::vector<Finding>& small,
+                           const cv::Mat& picture, double scale)
 {
     erase_units(controls, words, picture);
     name_stacked_buttons(controls, words, scale);
     name_numbers(controls, words);
     name_full_fields(controls, words, picture, scale);
+    name_filled_fields(controls, frames, words, small, picture, scale);
     split_number_buttons(controls, frames, picture, scale);
 }
 

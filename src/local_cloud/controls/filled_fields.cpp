@@ -1,0 +1,199 @@
+#include "local_cloud/controls/filled_fields.h"
+
+#include "local_cloud/controls/paper.h"
+#include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/colours.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+
+namespace tarvik::local_cloud {
+namespace {
+
+using Label = TarvikCoreElementLabels;
+constexpr int SAME = 1; // level of a colour, or pixel
+
+bool has_letter(const std::string& text)
+{
+    return std::ranges::any_of(text, [](unsigned char sign) { return std::isalpha(sign) || sign >= 0x80; });
+}
+
+bool has_digit(const std::string& text)
+{
+    return text.find_first_of("0123456789") != std::string::npos;
+}
+
+// A frame in which something may be written.
+struct Place
+{
+    const Frame* frame;
+    std::string text;
+    bool is_field = false; // for sure
+
+    const cv::Rect& box() const { return frame->box; }
+};
+
+class Form
+{
+public:
+    Form(const std::vector<Finding>& controls, const std::vector<Frame>& frames,
+         const std::vector<Finding>& words, const std::vector<Finding>& small, const cv::Mat& picture,
+         double scale);
+
+    std::vector<cv::Rect> missed_fields();
+
+private:
+    std::optional<Place> place_of(const Frame& frame) const;
+    bool can_be_field(const Place& place) const;
+    bool has_name(const Place& place) const;
+    bool has_peer(const Place& place) const;
+    bool is_unlike_buttons(const Place& place) const;
+    bool is_check_box(const Place& place) const;
+
+    const std::vector<Finding>&controls_, &words_, &small_;
+    const cv::Mat& picture_;
+    const double scale_;
+    std::vector<Place> places_;
+    std::vector<const Finding*> names_; // words outside of all frames
+    std::vector<cv::Vec3b> buttons_;    // the colours of those that are not coloured
+};
+
+Form::Form(const std::vector<Finding>& controls, const std::vector<Frame>& frames,
+           const std::vector<Finding>& words, const std::vector<Finding>& small, const cv::Mat& picture,
+           double scale)
+    : controls_(controls), words_(words), small_(small), picture_(picture), scale_(scale)
+{
+    for (const Frame& frame : frames)
+        if (std::optional<Place> place = place_of(frame))
+            places_.push_back(*std::move(place));
+    for (const Finding& word : words) {
+        auto holds = [&](const cv::Rect& box) { return box.contains(centre(word.box)); };
+        if (std::ranges::none_of(places_, holds, &Place::box) &&
+            std::ranges::none_of(controls, holds, &Finding::box))
+            names_.push_back(&word);
+    }
+    constexpr int TINT = 24;
+    for (const Finding& control : controls) {
+        if (control.label != Label::BUTTON_ELEMENT ||
+            std::ranges::any_of(places_, [&](const Place& place) { return place.box() == control.box; }))
+            continue;
+        const bool is_text = std::ranges::any_of(words, [&](const Finding& word) {
+            return control.box.contains(centre(word.box)) && has_letter(word.text) && word.text.size() > 1;
+        });
+        auto frame = std::ranges::find(frames, control.box, &Frame::box);
+        if (is_text && frame != frames.end() && tint(frame->colour) <= TINT)
+            buttons_.push_back(frame->colour);
+    }
+}
+
+std::optional<Place> Form::place_of(const Frame& frame) const
+{
+    constexpr int LEAST_HEIGHT = 16, GREATEST_HEIGHT = 48, LEAST_WIDTH = 16;
+    const cv::Rect& box = frame.box;
+    if (frame.is_gap || frame.goes_on || frame.in_row || frame.notched || frame.divided ||
+        box.height < scale_ * LEAST_HEIGHT || box.height > scale_ * GREATEST_HEIGHT ||
+        box.width < scale_ * LEAST_WIDTH || 4 * box.width < 3 * box.height || !is_paper(frame, picture_))
+        return {};
+    Place place{&frame};
+    auto known = std::ranges::find_if(controls_, [&](const Finding& control) {
+        return control.label != Label::BUTTON_ELEMENT && (control.box & box).area() * 2 > box.area();
+    });
+    place.is_field = known != controls_.end();
+    cv::Rect text;
+    for (const Finding& word : words_)
+        if (box.contains(centre(word.box))) {
+            if (!text.empty() && common_height(text, word.box) <= 0)
+                return {}; // a second line
+            text |= word.box;
+            place.text += word.text;
+        }
+    return place;
+}
+
+// Something that is written stands beside it or above it, or another field with a name.
+bool Form::has_name(const Place& place) const
+{
+    constexpr int FAR = 20, CLOSE = 2; // in heights of a text
+    const cv::Rect& box = place.box();
+    int begin = box.x;
+    for (bool goes_on = true; goes_on;) {
+        goes_on = false;
+        for (const Place& other : places_) {
+            const cv::Rect& before = other.box();
+            if (right(before) <= begin && begin - right(before) <= 2 * box.height &&
+                std::abs(centre(before).y - centre(box).y) <= 2 &&
+                std::abs(before.height - box.height) <= 2) {
+                begin = before.x;
+                goes_on = true;
+            }
+        }
+    }
+    return std::ranges::any_of(names_, [&](const Finding* name) {
+        if (!has_letter(name->text) || name->text.size() < 2)
+            return false;
+        const int gap = begin - right(name->box), y = centre(name->box).y;
+        const bool is_beside = gap >= 0 && gap <= FAR * name->box.height && y > box.y && y < bottom(box);
+        const int above = box.y - bottom(name->box);
+        const bool is_above = above >= 0 && above <= CLOSE * name->box.height &&
+                              std::abs(name->box.x - box.x) <= name->box.height;
+        return is_beside || is_above;
+    });
+}
+
+bool Form::has_peer(const Place& place) const
+{
+    return std::ranges::any_of(places_, [&](const Place& other) {
+        return other.is_field && std::abs(other.box().height - place.box().height) <= SAME &&
+               apart(other.frame->colour, place.frame->colour) <= SAME;
+    });
+}
+
+bool Form::is_unlike_buttons(const Place& place) const
+{
+    return !buttons_.empty() && std::ranges::none_of(buttons_, [&](const cv::Vec3b& button) {
+        return apart(button, place.frame->colour) <= SAME;
+    });
+}
+
+// An empty field for two digits looks like one, but is as high as the others.
+bool Form::is_check_box(const Place& place) const
+{
+    return !has_peer(place) && std::ranges::any_of(small_, [&](const Finding& control) {
+        return (control.box & place.box()).area() > 0;
+    });
+}
+
+bool Form::can_be_field(const Place& place) const
+{
+    if (is_check_box(place))
+        return false;
+    const bool is_value = has_digit(place.text) && !has_letter(place.text);
+    const int signs = is_value + has_peer(place) + is_unlike_buttons(place);
+    return has_name(place) ? signs >= 1 : signs >= 3;
+}
+
+std::vector<cv::Rect> Form::missed_fields()
+{
+    std::vector<cv::Rect> missed;
+    for (const Place& place : places_)
+        if (!place.is_field && can_be_field(place))
+            missed.push_back(place.box());
+    return missed;
+}
+
+}
+
+void name_filled_fields(std::vector<Finding>& controls, const std::vector<Frame>& frames,
+                        const std::vector<Finding>& words, const std::vector<Finding>& small,
+                        const cv::Mat& picture, double scale)
+{
+    for (const cv::Rect& box : Form(controls, frames, words, small, picture, scale).missed_fields()) {
+        std::erase_if(controls, [&](const Finding& control) {
+            return 2 * (control.box & box).area() > control.box.area();
+        });
+        controls.push_back({.label = Label::INPUT_ELEMENT, .box = box});
+    }
+}
+
+}
