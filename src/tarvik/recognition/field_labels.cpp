@@ -239,9 +239,11 @@ const Area* FieldLabels::text_behind(const Area& field) const
 std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) const
 {
     std::vector<const Area*> row;
-    for (const Area& field : fields_)
-        if (is_on_row(field, label))
+    for (const Area& field : fields_) {
+        const int off = std::abs(field.center_point().y - label.center_point().y);
+        if (is_on_row(field, label) && 4 * off <= std::max(field.height(), label.height()))
             row.push_back(&field);
+    }
     std::ranges::sort(row, {}, [&](const Area* field) { return begin(*field); });
     auto ends = [&](const Area* last, const Area* next) {
         const Area* text = text_behind(*last);
