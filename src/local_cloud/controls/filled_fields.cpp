@@ -1,6 +1,5 @@
 #include "local_cloud/controls/filled_fields.h"
 
-#include "local_cloud/controls/paper.h"
 #include "local_cloud/pixels/boxes.h"
 #include "local_cloud/pixels/colours.h"
 
@@ -12,7 +11,9 @@ namespace tarvik::local_cloud {
 namespace {
 
 using Label = TarvikCoreElementLabels;
-constexpr int SAME = 1; // level of a colour, or pixel
+constexpr int SAME = 1;  // level of a colour, or pixel
+constexpr int TINT = 24; // of grey, at most
+constexpr int BORDER = 2;
 
 bool has_letter(const std::string& text)
 {
@@ -24,11 +25,41 @@ bool has_digit(const std::string& text)
     return text.find_first_of("0123456789") != std::string::npos;
 }
 
+// Whether it has one colour above and below its text, unlike buttons that become darker from top to bottom.
+bool is_flat(const Frame& frame, const cv::Mat& picture)
+{
+    const cv::Rect inside = grown(frame.box, -frame.border);
+    auto is_blank = [&](int y) {
+        int blank = 0;
+        for (int x = inside.x; x < right(inside); ++x)
+            blank += apart(picture.at<cv::Vec3b>(y, x), frame.colour) <= SAME;
+        return 3 * blank >= 2 * inside.width;
+    };
+    return inside.width > 0 && inside.height > 0 && is_blank(inside.y) && is_blank(bottom(inside) - 1);
+}
+
+// Many programs show where users can write like paper: white in a window that is not, or darker than a dark
+// one.
+bool is_paper(const Frame& frame)
+{
+    constexpr int WHITE = 254;
+    const auto& colour = frame.colour;
+    const bool is_white = std::min({colour[0], colour[1], colour[2]}) >= WHITE && frame.outlined;
+    return (is_white || frame.is_sunken) && frame.stands_out;
+}
+
+// Such as those that change a number.
+bool is_at_end(const Finding& control, const cv::Rect& box)
+{
+    return control.label == Label::BUTTON_ELEMENT && control.box.x > centre(box).x;
+}
+
 // A frame in which something may be written.
 struct Place
 {
     const Frame* frame;
     std::string text;
+    bool is_paper = false;
     bool is_field = false; // for sure
 
     const cv::Rect& box() const { return frame->box; }
@@ -46,7 +77,8 @@ public:
 private:
     std::optional<Place> place_of(const Frame& frame) const;
     bool can_be_field(const Place& place) const;
-    bool has_name(const Place& place) const;
+    bool has_name(const cv::Rect& box) const;
+    bool is_name_of_other(const cv::Rect& name, const cv::Rect& box) const;
     bool has_peer(const Place& place) const;
     bool is_unlike_buttons(const Place& place) const;
     bool is_check_box(const Place& place) const;
@@ -69,20 +101,20 @@ Form::Form(const std::vector<Finding>& controls, const std::vector<Frame>& frame
             places_.push_back(*std::move(place));
     for (const Finding& word : words) {
         auto holds = [&](const cv::Rect& box) { return box.contains(centre(word.box)); };
-        if (std::ranges::none_of(places_, holds, &Place::box) &&
+        if (std::ranges::none_of(places_,
+                                 [&](const Place& place) { return place.is_paper && holds(place.box()); }) &&
             std::ranges::none_of(controls, holds, &Finding::box))
             names_.push_back(&word);
     }
-    constexpr int TINT = 24;
     for (const Finding& control : controls) {
-        if (control.label != Label::BUTTON_ELEMENT ||
-            std::ranges::any_of(places_, [&](const Place& place) { return place.box() == control.box; }))
+        auto frame = std::ranges::find(frames, control.box, &Frame::box);
+        if (control.label != Label::BUTTON_ELEMENT || frame == frames.end() || is_paper(*frame) ||
+            tint(frame->colour) > TINT || has_name(control.box))
             continue;
-        const bool is_text = std::ranges::any_of(words, [&](const Finding& word) {
+        const bool has_caption = std::ranges::any_of(words, [&](const Finding& word) {
             return control.box.contains(centre(word.box)) && has_letter(word.text) && word.text.size() > 1;
         });
-        auto frame = std::ranges::find(frames, control.box, &Frame::box);
-        if (is_text && frame != frames.end() && tint(frame->colour) <= TINT)
+        if (has_caption)
             buttons_.push_back(frame->colour);
     }
 }
@@ -93,9 +125,10 @@ std::optional<Place> Form::place_of(const Frame& frame) const
     const cv::Rect& box = frame.box;
     if (frame.is_gap || frame.goes_on || frame.in_row || frame.notched || frame.divided ||
         box.height < scale_ * LEAST_HEIGHT || box.height > scale_ * GREATEST_HEIGHT ||
-        box.width < scale_ * LEAST_WIDTH || 4 * box.width < 3 * box.height || !is_paper(frame, picture_))
+        box.width < scale_ * LEAST_WIDTH || 4 * box.width < 3 * box.height || frame.striped ||
+        !(frame.outlined || frame.is_sunken) || tint(frame.colour) > TINT || !is_flat(frame, picture_))
         return {};
-    Place place{&frame};
+    Place place{.frame = &frame, .is_paper = is_paper(frame)};
     auto known = std::ranges::find_if(controls_, [&](const Finding& control) {
         return control.label != Label::BUTTON_ELEMENT && (control.box & box).area() * 2 > box.area();
     });
@@ -111,32 +144,42 @@ std::optional<Place> Form::place_of(const Frame& frame) const
     return place;
 }
 
+// Whether a text above a control stands in front of another one.
+bool Form::is_name_of_other(const cv::Rect& name, const cv::Rect& box) const
+{
+    constexpr int FAR = 12; // in heights of the text
+    return std::ranges::any_of(places_, [&](const Place& place) {
+        const int gap = place.box().x - right(name), y = centre(name).y;
+        return place.box() != box && gap >= 0 && gap <= FAR * name.height && y > place.box().y &&
+               y < bottom(place.box());
+    });
+}
+
 // Something that is written stands beside it or above it, or another field with a name.
-bool Form::has_name(const Place& place) const
+bool Form::has_name(const cv::Rect& box) const
 {
     constexpr int FAR = 20, CLOSE = 2; // in heights of a text
-    const cv::Rect& box = place.box();
     int begin = box.x;
     for (bool goes_on = true; goes_on;) {
         goes_on = false;
         for (const Place& other : places_) {
             const cv::Rect& before = other.box();
             if (right(before) <= begin && begin - right(before) <= 2 * box.height &&
-                std::abs(centre(before).y - centre(box).y) <= 2 &&
-                std::abs(before.height - box.height) <= 2) {
+                std::abs(centre(before).y - centre(box).y) <= BORDER &&
+                std::abs(before.height - box.height) <= BORDER) {
                 begin = before.x;
                 goes_on = true;
             }
         }
     }
-    return std::ranges::any_of(names_, [&](const Finding* name) {
-        if (!has_letter(name->text) || name->text.size() < 2)
+    return std::ranges::any_of(names_, [&](const Finding* word) {
+        const cv::Rect& name = word->box;
+        if (!has_letter(word->text) || word->text.size() < 2)
             return false;
-        const int gap = begin - right(name->box), y = centre(name->box).y;
-        const bool is_beside = gap >= 0 && gap <= FAR * name->box.height && y > box.y && y < bottom(box);
-        const int above = box.y - bottom(name->box);
-        const bool is_above = above >= 0 && above <= CLOSE * name->box.height &&
-                              std::abs(name->box.x - box.x) <= name->box.height;
+        const int gap = begin - right(name), y = centre(name).y, above = box.y - bottom(name);
+        const bool is_beside = gap >= 0 && gap <= FAR * name.height && y > box.y && y < bottom(box),
+                   is_above = above >= 0 && above <= CLOSE * name.height &&
+                              std::abs(name.x - box.x) <= name.height && !is_name_of_other(name, box);
         return is_beside || is_above;
     });
 }
@@ -156,12 +199,18 @@ bool Form::is_unlike_buttons(const Place& place) const
     });
 }
 
-// An empty field for two digits looks like one, but is as high as the others.
+// An empty field for two digits looks like one, but is as high as the others, and has no text right behind
+// it.
 bool Form::is_check_box(const Place& place) const
 {
-    return !has_peer(place) && std::ranges::any_of(small_, [&](const Finding& control) {
-        return (control.box & place.box()).area() > 0;
-    });
+    const cv::Rect& box = place.box();
+    auto is_behind = [&](const Finding* name) {
+        const int gap = name->box.x - right(box);
+        return gap >= 0 && 2 * gap <= box.height && common_height(name->box, box) > 0;
+    };
+    return std::ranges::any_of(small_,
+                               [&](const Finding& control) { return (control.box & box).area() > 0; }) &&
+           (!has_peer(place) || std::ranges::any_of(names_, is_behind));
 }
 
 bool Form::can_be_field(const Place& place) const
@@ -170,15 +219,22 @@ bool Form::can_be_field(const Place& place) const
         return false;
     const bool is_value = has_digit(place.text) && !has_letter(place.text);
     const int signs = is_value + has_peer(place) + is_unlike_buttons(place);
-    return has_name(place) ? signs >= 1 : signs >= 3;
+    if (!place.is_paper)
+        return has_name(place.box()) && is_unlike_buttons(place) && signs >= 2;
+    return has_name(place.box()) ? signs >= 1 : signs >= 3;
 }
 
 std::vector<cv::Rect> Form::missed_fields()
 {
     std::vector<cv::Rect> missed;
-    for (const Place& place : places_)
-        if (!place.is_field && can_be_field(place))
-            missed.push_back(place.box());
+    for (bool goes_on = true; goes_on;) { // each may tell what others are
+        goes_on = false;
+        for (Place& place : places_)
+            if (!place.is_field && can_be_field(place)) {
+                missed.push_back(place.box());
+                place.is_field = goes_on = true;
+            }
+    }
     return missed;
 }
 
@@ -190,7 +246,7 @@ void name_filled_fields(std::vector<Finding>& controls, const std::vector<Frame>
 {
     for (const cv::Rect& box : Form(controls, frames, words, small, picture, scale).missed_fields()) {
         std::erase_if(controls, [&](const Finding& control) {
-            return 2 * (control.box & box).area() > control.box.area();
+            return contains(grown(box, BORDER), control.box) && !is_at_end(control, box);
         });
         controls.push_back({.label = Label::INPUT_ELEMENT, .box = box});
     }
