@@ -144,14 +144,18 @@ std::optional<Place> Form::place_of(const Frame& frame) const
     return place;
 }
 
-// Whether a text above a control stands in front of another one.
+// Whether a text above a control stands right in front of another one.
 bool Form::is_name_of_other(const cv::Rect& name, const cv::Rect& box) const
 {
     constexpr int FAR = 12; // in heights of the text
     return std::ranges::any_of(places_, [&](const Place& place) {
-        const int gap = place.box().x - right(name), y = centre(name).y;
-        return place.box() != box && gap >= 0 && gap <= FAR * name.height && y > place.box().y &&
-               y < bottom(place.box());
+        const cv::Rect between(right(name), name.y, place.box().x - right(name), name.height);
+        const int y = centre(name).y;
+        return place.box() != box && between.width >= 0 && between.width <= FAR * name.height &&
+               y > place.box().y && y < bottom(place.box()) &&
+               std::ranges::none_of(names_, [&](const Finding* word) { // but a colon
+                   return word->text.size() > 1 && between.contains(centre(word->box));
+               });
     });
 }
 

@@ -89,6 +89,17 @@ std::optional<Area> gap_beside(const BoundBox& reference, bool leftwards, const 
     return Area(begin, reference.y_min, end, reference.y_max);
 }
 
+std::optional<Area> gap_before(const BoundBox& field, const BoundBox& label, const Screen& screen)
+{
+    constexpr int BORDER = 4; // in which a label may stand
+    if (label.y_max > field.y_min + BORDER)
+        return gap_beside(label, label.x_min > field.x_min, {field}, screen);
+    const int begin = std::max(label.x_min - label.height(), 0);
+    if (begin + 2 * label.height() >= field.x_min)
+        return {};
+    return Area(begin, field.y_min, field.x_min, field.y_max);
+}
+
 NearerField nearer_field(const ElementSearch& elements, const Screen& screen, const BoundBox& reference,
                          const Area& between, const WorkingAreaSettings& area,
                          const std::function<bool(const BoundBox& place)>& is_passed_over)

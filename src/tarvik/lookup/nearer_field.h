@@ -25,5 +25,7 @@ NearerField nearer_field(const ElementSearch& elements, const Screen& screen, co
 // Where to look beside a reference. Nothing when the field stands right there.
 std::optional<Area> gap_beside(const BoundBox& reference, bool leftwards, const std::vector<BoundBox>& found,
                                const Screen& screen);
+// The same between a label, which may also stand above its row, and a field.
+std::optional<Area> gap_before(const BoundBox& field, const BoundBox& label, const Screen& screen);
 
 }

@@ -715,32 +715,26 @@ std::vector<BoundBox> ObjectSearch::nearest_fields(const BoundBox& reference,
     return {*nearer.field};
 }
 
-// Each of the fields, or what stands nearer to the label that names it, on its row or above. Where there is
-// such a label, no field is meant that merely holds the same text.
+// Each of the fields, or what stands nearer to the label that names it. Where there is such a label, no field
+// is meant that merely holds the same text.
 std::vector<BoundBox> ObjectSearch::own_fields(const InternalElement& element, const Boxes& fields,
                                                const WorkingAreaSettings& area) const
 {
-    constexpr int BORDER = 4; // in which a label may stand
     if (fields.empty())
         return {};
-    Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area), named,
-          holders;
+    const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    Boxes named, holders;
     for (const BoundBox& field : fields) {
         if (std::ranges::any_of(labels, [&](const Area& label) { return label.is_inside(field); })) {
             holders.push_back(field);
             continue;
         }
-        const BoundBox* label = nullptr;
-        for (const BoundBox& one : labels)
-            if (!label || distance(one, field) < distance(*label, field))
-                label = &one;
-        std::optional<Area> between;
-        if (label && label->y_max > field.y_min + BORDER)
-            between = gap_beside(*label, label->x_min > field.x_min, {field}, screen_);
-        else if (label && label->x_min + label->height() < field.x_min)
-            between =
-                Area(std::max(label->x_min - label->height(), 0), field.y_min, field.x_min, field.y_max);
-        for (BoundBox& box : nearest_fields(label ? *label : field, between, {field}, area)) {
+        const auto label =
+            std::ranges::min_element(labels, {}, [&](const Area& one) { return distance(one, field); });
+        Boxes nearest{field};
+        if (label != labels.end() && !elements_.is_label_told(screen_, field))
+            nearest = nearest_fields(*label, gap_before(field, *label, screen_), std::move(nearest), area);
+        for (BoundBox& box : nearest) {
             take_likeness(box, field);
             named.push_back(std::move(box));
         }
