@@ -48,6 +48,12 @@ bool is_paper(const Frame& frame)
     return (is_white || frame.is_sunken) && frame.stands_out;
 }
 
+bool begins_above(const cv::Rect& text, const cv::Rect& box)
+{
+    const int gap = box.y - bottom(text);
+    return gap >= 0 && gap <= 2 * text.height && std::abs(text.x - box.x) <= text.height;
+}
+
 // Such as those that change a number.
 bool is_at_end(const Finding& control, const cv::Rect& box)
 {
@@ -144,17 +150,15 @@ std::optional<Place> Form::place_of(const Frame& frame) const
     return place;
 }
 
-// Whether a text above a control stands right in front of another one.
+// Whether a text stands right in front of another control than the one below it, which has no text above it.
 bool Form::is_name_of_other(const cv::Rect& name, const cv::Rect& box) const
 {
     constexpr int FAR = 12; // in heights of the text
     return std::ranges::any_of(places_, [&](const Place& place) {
-        const cv::Rect between(right(name), name.y, place.box().x - right(name), name.height);
-        const int y = centre(name).y;
-        return place.box() != box && between.width >= 0 && between.width <= FAR * name.height &&
-               y > place.box().y && y < bottom(place.box()) &&
-               std::ranges::none_of(names_, [&](const Finding* word) { // but a colon
-                   return word->text.size() > 1 && between.contains(centre(word->box));
+        const int gap = place.box().x - right(name), y = centre(name).y;
+        return place.box() != box && gap >= 0 && gap <= FAR * name.height && y > place.box().y &&
+               y < bottom(place.box()) && std::ranges::none_of(names_, [&](const Finding* other) {
+                   return begins_above(other->box, place.box());
                });
     });
 }
@@ -162,7 +166,7 @@ bool Form::is_name_of_other(const cv::Rect& name, const cv::Rect& box) const
 // Something that is written stands beside it or above it, or another field with a name.
 bool Form::has_name(const cv::Rect& box) const
 {
-    constexpr int FAR = 20, CLOSE = 2; // in heights of a text
+    constexpr int FAR = 20; // in heights of a text
     int begin = box.x;
     for (bool goes_on = true; goes_on;) {
         goes_on = false;
@@ -178,13 +182,10 @@ bool Form::has_name(const cv::Rect& box) const
     }
     return std::ranges::any_of(names_, [&](const Finding* word) {
         const cv::Rect& name = word->box;
-        if (!has_letter(word->text) || word->text.size() < 2)
-            return false;
-        const int gap = begin - right(name), y = centre(name).y, above = box.y - bottom(name);
-        const bool is_beside = gap >= 0 && gap <= FAR * name.height && y > box.y && y < bottom(box),
-                   is_above = above >= 0 && above <= CLOSE * name.height &&
-                              std::abs(name.x - box.x) <= name.height && !is_name_of_other(name, box);
-        return is_beside || is_above;
+        const int gap = begin - right(name), y = centre(name).y;
+        const bool is_beside = gap >= 0 && gap <= FAR * name.height && y > box.y && y < bottom(box);
+        return has_letter(word->text) && word->text.size() > 1 &&
+               (is_beside || (begins_above(name, box) && !is_name_of_other(name, box)));
     });
 }
 
