@@ -297,6 +297,27 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 150, 92, 60),
          Input("Name"),
          {150}},
+        {"the small field behind its label, not the large one of another label in front of it",
+         Scene()
+             .text(40, 70, "End")
+             .element(INPUT_ELEMENT, 40, 92, 220)
+             .text(270, 100, "Code")
+             .element(INPUT_ELEMENT, 312, 92, 50)
+             .text(372, 100, "days"),
+         Input("Code"),
+         {312}},
+        {"a field by its label, not the one below the same unit",
+         Scene()
+             .text(40, 40, "Fee")
+             .element(INPUT_ELEMENT, 80, 32, 60)
+             .text(146, 40, "days")
+             .text(40, 80, "Maker")
+             .element(INPUT_ELEMENT, 90, 72, 30)
+             .element(INPUT_ELEMENT, 136, 72, 30)
+             .text(40, 300, "Days")
+             .element(INPUT_ELEMENT, 90, 292, 100),
+         Input("Days"),
+         {90}},
         {"the text area that the label names, not the field behind it",
          Scene()
              .text(40, 100, "Note")
