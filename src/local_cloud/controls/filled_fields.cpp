@@ -28,7 +28,7 @@ bool has_digit(const std::string& text)
 // Whether it has one colour above and below its text, unlike buttons that become darker from top to bottom.
 bool is_flat(const Frame& frame, const cv::Mat& picture)
 {
-    const cv::Rect inside = grown(frame.box, -frame.border);
+    const cv::Rect inside = grown(frame.box, -std::max(frame.border, frame.box.height / 10));
     auto is_blank = [&](int y) {
         int blank = 0;
         for (int x = inside.x; x < right(inside); ++x)
