@@ -1,6 +1,7 @@
 #include "local_cloud/controls/signs.h"
 
 #include "local_cloud/pixels/boxes.h"
+#include "tarvik/image/pixels.h"
 
 #include <cstdlib>
 #include <opencv2/imgproc.hpp>
@@ -34,6 +35,15 @@ cv::Mat drawn_sign(const cv::Mat& picture, const cv::Rect& sign)
     cv::minMaxLoc(darker, nullptr, &dark);
     (light > dark ? lighter : darker).convertTo(drawn, CV_8U, 255 / std::max({1.0, light, dark}));
     return drawn(cv::boundingRect(drawn >= FAINT));
+}
+
+// As on the button beside a path. Their row is as flat as a dash.
+bool are_three_points(const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 110;
+    cv::Mat columns;
+    cv::reduce(drawn, columns, 0, cv::REDUCE_MAX);
+    return connected_parts(columns >= CLEAR).size() == 3;
 }
 
 // Nothing for others, such as the arrow of a list.
@@ -77,9 +87,15 @@ std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const st
         // As high as it is wide: clients take what is flatter for a line.
         if (const int missing = sign.width - sign.height; missing > 0)
             sign = {sign.x, sign.y - missing / 2, sign.width, sign.width};
-        if (text)
-            signs.push_back(
-                {.label = TarvikCoreElementLabels::TEXT_ELEMENT, .box = sign, .text = std::string(1, *text)});
+        if (!text)
+            continue;
+        const int count = text == '-' && are_three_points(drawn) ? 3 : 1; // each is a word of its own
+        for (int i = 0; i < count; ++i) {
+            const int begin = sign.width * i / count, end = sign.width * (i + 1) / count;
+            signs.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
+                             .box = {sign.x + begin, sign.y, end - begin, sign.height},
+                             .text = std::string(1, count == 3 ? '.' : *text)});
+        }
     }
     return signs;
 }

@@ -1,5 +1,6 @@
 #include "tarvik/lookup/object_tree.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 #include "tarvik/constants/switches.h"
 #include "tarvik/device/text_cursor.h"
@@ -76,6 +77,14 @@ bool has_stand_in(const InternalElement& element)
     auto* icon = dynamic_cast<const Icon*>(&element);
     return !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
            !(check_box && check_box->is_checked) && !(icon && icon->category);
+}
+
+// "..." and "-" stand in many captions, so they are meant only where they are the whole of one.
+bool is_mere_sign(const InternalElement& element)
+{
+    const std::string text = normalize_string(element.text);
+    return !text.empty() && std::ranges::none_of(text, ascii::is_letter_or_digit) &&
+           !has(element.find_method, FindMethod::SUBSTRING) && !has(element.find_method, FindMethod::REGEX);
 }
 
 bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
@@ -373,8 +382,12 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
         });
         return boxes;
     }
+    const bool has_to_be_whole =
+        element.ui_element_type != UIElementType::TEXT_ELEMENT && is_mere_sign(element);
     if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
-        std::erase_if(boxes, is_other_word);
+        std::erase_if(boxes, [&](const BoundBox& box) {
+            return has_to_be_whole ? !is_whole(box) : is_other_word(box);
+        });
     const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
     if (std::ranges::any_of(boxes, is_whole))
         return may_be_text ? with_captions_in_front(std::move(boxes), element, area) : boxes;
@@ -383,7 +396,8 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     if (may_be_text && !boxes.empty())
         if (Boxes all = with_captions_in_front(boxes, element, area); all.size() > boxes.size())
             return all;
-    if (Boxes switches = switches_beside_label(element, area, boxes.empty()); !switches.empty())
+    if (Boxes switches = switches_beside_label(element, area, boxes.empty() && !has_to_be_whole);
+        !switches.empty())
         return switches;
     const bool is_unsure = boxes.empty() || likeness_of(boxes.front()) == Likeness::similar;
     if (stand_ins_ == StandIns::better && is_unsure)
@@ -549,8 +563,14 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
                                              const WorkingAreaSettings& area) const
 {
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (!boxes.empty() || stand_ins_ != StandIns::texts)
+    if (!boxes.empty() || stand_ins_ != StandIns::texts || is_mere_sign(element))
         std::erase_if(texts, std::not_fn(is_whole));
+    if (is_mere_sign(element)) { // the arrow in a button belongs to its caption
+        const Boxes buttons = elements_.find_by_text(screen_, Button(), area);
+        std::erase_if(texts, [&](const BoundBox& text) {
+            return std::ranges::any_of(buttons, [&](const Area& button) { return text.is_inside(button); });
+        });
+    }
     texts = captions_among(texts, element);
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
@@ -665,7 +685,19 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
-        return positional_.process_positional_object(screen_, object, reference, found, row);
+        if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
+            found = with_captions(std::move(found), element, {side, false, reference},
+                                  !object->same_alignment && !object->element_index);
+        Boxes boxes = positional_.process_positional_object(screen_, object, reference, found, row);
+        if (!object->same_alignment && !object->element_index && !boxes.empty()) {
+            const int y = reference.center_point().y;
+            auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
+                const int rows_between = std::max({0, box.y_min - y, y - box.y_max});
+                return std::pair(rows_between, distance(box, reference));
+            });
+            std::rotate(boxes.begin(), nearest, nearest + 1);
+        }
+        return boxes;
     };
     Boxes boxes = beside(object->object_to_find);
     if (!is_any_field(*object))
@@ -742,6 +774,28 @@ std::vector<BoundBox> ObjectSearch::own_fields(const InternalElement& element, c
     if (std::ranges::none_of(named, is_whole))
         std::ranges::move(holders, std::back_inserter(named));
     return named;
+}
+
+// Of equal buttons in a table some may be recognised as such, as the one below the pointer, and others not.
+// Their captions come behind those, or with them for who looks for the nearest one.
+Candidates ObjectSearch::with_captions(Candidates controls, std::shared_ptr<const InternalElement> element,
+                                       const WorkingAreaSettings& area, bool at_once) const
+{
+    if (element->text.empty() || is_field(*element) || !has_stand_in(*element))
+        return controls;
+    return [=, this, controls = std::move(controls), is_done = false]() mutable -> std::optional<Boxes> {
+        std::optional<Boxes> found = controls();
+        if (is_done || (found && !at_once))
+            return found;
+        is_done = true;
+        Boxes boxes = found.value_or(Boxes()), texts = captions(*element, {}, area);
+        std::erase_if(texts, [&](const BoundBox& text) {
+            return !is_whole(text) ||
+                   std::ranges::any_of(boxes, [&](const Area& box) { return text.is_inside(box); });
+        });
+        std::ranges::move(texts, std::back_inserter(boxes));
+        return boxes.empty() ? std::nullopt : std::optional(std::move(boxes));
+    };
 }
 
 // A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [

@@ -69,6 +69,8 @@ private:
                          const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
+    Candidates with_captions(Candidates controls, std::shared_ptr<const InternalElement> element,
+                             const WorkingAreaSettings& area, bool at_once) const;
     Boxes lists_right_behind(const BoundBox& text, const Boxes& fields,
                              const WorkingAreaSettings& area) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;

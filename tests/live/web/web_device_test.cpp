@@ -10,12 +10,14 @@
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/web_device.h"
+#include "tarvik/image/pixels.h"
 
 #include <csignal>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 #include <sys/socket.h>
 #include <sys/wait.h>
 
@@ -475,6 +477,60 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
         }
         device->press_key(BaseKey::ENTER);
         EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    }
+}
+
+// Clicks would go through it to the page behind.
+TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
+{
+    const std::string PAGE =
+        R"(<!DOCTYPE html><meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
+        onkeyup="if (event.key == 'Escape') document.title = 'given up'"><style>select, input { font: 16px sans-serif; width: 200px }</style>
+        <select id=stock onchange="document.title += value"><option>Nord<option>Süd<option disabled>West
+        <option>Ost<option value=old>Ost</select><input id=day type=date value=2027-03-04>
+        <div style="position:absolute; top:30px; width:500px; height:500px" onmousedown="document.title = 'behind'"></div>)";
+    const BoundBox list(4, 4, 190, 14, TarvikCoreElementLabels::INPUT_ELEMENT),
+        calendar(386, 4, 398, 14, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const std::string FINE = "nothing was thrown";
+    struct
+    {
+        BoundBox field;
+        std::string text;
+        double row; // of five
+        std::string fault, title;
+    } const CASES[] = {
+        {list, "Sud", 1, FINE, "Süd"},
+        {list, "N0rd", 3, FINE, "Ost"},
+        {list, "Ost", 4, FINE, "old"},
+        {list, "", 1, FINE, "Süd"},
+        {list, "West", 2, "The entry 'West' of the list is disabled.", ""},
+        {calendar, "15", 3,
+         "What the browser shows for this field takes no click, so it was closed. Type the value into the "
+         "field.",
+         ""},
+    };
+    for (const auto& [field, text, row, fault, title] : CASES) {
+        SCOPED_TRACE(text);
+        show(PAGE);
+        const cv::Mat before = device->get_screen().image().clone();
+        device->click(field, 0, 0, false);
+        cv::Rect shown;
+        for (int i = 0; i < 50 && shown.height < 60; ++i)
+            shown = cv::boundingRect(
+                differing_pixels(before, device->get_screen().image()).rowRange(22, before.rows));
+        const int x = shown.x + 20, y = 22 + shown.y + static_cast<int>((row + 0.5) * shown.height / 5);
+        BoundBox entry(x, y - 4, x + 20, y + 4, TarvikCoreElementLabels::TEXT_ELEMENT);
+        entry.text = text;
+        EXPECT_EQ(device->get_standing({entry}).at(0).depth, 0);
+        if (text == "N0rd") {
+            EXPECT_THROW(device->right_click(entry, 0, 0), RuntimeError);
+            EXPECT_EQ(run("return document.title"), "");
+            device->click(field, 0, 0, false);
+            device->get_screen();
+        }
+        EXPECT_EQ(message_of<RuntimeError>([&] { device->click(entry, 0, 0, false); }), fault);
+        EXPECT_EQ(run("return document.title"), title);
+        EXPECT_EQ(run("return String(document.querySelector(':open'))"), "null");
     }
 }
 

@@ -144,6 +144,23 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Scene().text(40, 100, "Save as..."),
          Button("Save"),
          {40}},
+        {"the button with nothing but points",
+         Scene().button(40, 200, "Save as . . .").button(200, 200, ". . ."),
+         Button("..."),
+         {200}},
+        {"the same for who writes them as one sign",
+         Scene().button(40, 200, "Save as . . .").button(200, 200, ". . ."),
+         Button("\u2026", FindMethod::EQUAL),
+         {200}},
+        {"no sign in a caption", Scene().button(40, 200, "E - mail").text(40, 100, "A - B"), Button("-"), {}},
+        {"nor with all of it the same",
+         Scene().button(40, 200, "E - mail"),
+         Button("-", FindMethod::EQUAL),
+         {}},
+        {"but for who asks for a part",
+         Scene().button(40, 200, "E - mail"),
+         Button("-", FindMethod::SUBSTRING),
+         {40}},
         {"no word that is merely similar", Scene().text(40, 10, "Date calculator"), Button("Calculate"), {}},
         {"nor in a button that says more", Scene().button(40, 10, "New factura"), Button("Facture"), {}},
         {"a similar button",
@@ -749,6 +766,28 @@ TEST_F(SearchObjects, FindsByPlace)
     SettingScope scope(services.working_area_service()->set_working_area(lower));
     EXPECT_THAT(find(Text("Name")), IsEmpty());
     EXPECT_THROW(find(Above(Text(), BoundBox(0, 100, 20, 120))), WorkingAreaError);
+}
+
+TEST_F(SearchObjects, TakesTheNearestOfAllRows)
+{
+    Scene table;
+    for (const int y : {100, 140, 180})
+        table.text(40, y, "Row " + std::to_string(y)).button(400, y - 5, "Delete");
+    screen = services.know(table);
+    const auto found = find(OnTheRight(Button("Delete"), Text("Row 140"), false));
+    ASSERT_EQ(found.size(), 3u);
+    EXPECT_EQ(found[0].y_min, 135);
+    EXPECT_EQ(find(OnTheRight(Button("Delete"), Text("Row 140"), false, 0)).at(0).y_min, 95)
+        << "in reading order for who counts them";
+}
+
+TEST_F(SearchObjects, TakesTheCaptionInTheRowWhereOnlyOtherButtonsWereRecognised)
+{
+    screen = services.know(
+        Scene().text(40, 100, "Weber").button(400, 95, "Edit").text(40, 130, "Horak").text(410, 132, "Edit"));
+    for (const bool same_row : {true, false})
+        EXPECT_EQ(find(OnTheRight(Button("Edit"), Text("Horak"), same_row)).at(0).y_min, 132);
+    EXPECT_THAT(find(OnTheRight(Button("Edit"), Text("Weber"))), testing::SizeIs(1));
 }
 
 TEST_F(SearchObjects, ChangesBoxes)

@@ -30,6 +30,7 @@ constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when a
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
 constexpr double TIME_TO_CLEAR = 0.3;      // seconds for it to show what was deleted
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
+constexpr double TIME_TO_OPEN = 0.4;       // seconds in which the pointer alone opens the next menu
 constexpr double TIME_TO_FILL = 0.5;       // seconds for a program to deal with the field that was left
 constexpr double TIME_TO_PRESS = 0.35;     // seconds for which an Enter may hold a button down
 
@@ -251,11 +252,25 @@ void DesktopDevice::click_button(MouseButton button)
             throw_behind(*dialog);
 }
 
+// Some programs miss a press that comes right behind the pointer, and close the menu again with a later one.
+bool DesktopDevice::opens_next_menu(const Point& entry, std::size_t menus)
+{
+    for (const double end = monotonic_time() + TIME_TO_OPEN; menus > 0 && monotonic_time() < end;
+         tarvik_sleep(SHORT_PAUSE))
+        if (platform().menus_at(entry) > menus)
+            return true;
+    return false;
+}
+
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
+    const Point place = view_.pointer_position(box.center_point().move(offset_x, offset_y));
+    const std::size_t menus = hold ? 0 : platform().menus_at(place);
     go_to_click(box, offset_x, offset_y);
     is_holding_ = hold;
+    if (opens_next_menu(place, menus))
+        return;
     if (!hold) {
         click_button(MouseButton::left);
         if (is_one_line(box))

@@ -68,7 +68,9 @@ private:
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
     void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
-    void scroll(int count);                // below 0 = down
+    // With the pointer alone. `menus` were open before.
+    bool opens_next_menu(const Point& entry, std::size_t menus);
+    void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);
     TextPlace text_place(); // as far as it still holds
     bool paste(const std::string& text, bool secret);

@@ -43,22 +43,9 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
-// Letters that are typed into the open entries of a list choose none of them before an Enter. The Escape that
-// closes them is no wish to leave the form around it, for which a page may take it.
-const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + R"(
+// Letters that are typed into the open entries of a list choose none of them before an Enter.
+const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
-    const closeEntries = (page, capture) => {
-        const end = new AbortController(), take = event => {
-            if (event.key != 'Escape')
-                return;
-            event.stopImmediatePropagation();
-            event.preventDefault();
-            event.type == 'keyup' && end.abort();
-        };
-        for (const name of ['keydown', 'keyup'])
-            page.addEventListener(name, take, {capture, signal: end.signal});
-        return '\uE00C';
-    };
     const closedList = (list, text, focus) => {
         const hasStates = CSS.supports('selector(:open)');
         if (hasStates && list.matches(':open'))

@@ -14,10 +14,6 @@
 
 namespace tarvik {
 
-// Where a pixel of a screenshot lies in the window, in the page's pixels. They differ where the page is
-// zoomed or the display has a high density.
-Point page_point(const Point& pixel, int screenshot_width, const PageView& view);
-
 // Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
 // pictures.
 class BaseWebDevice : public BaseDevice, public HasDoubts, public KnowsControls
@@ -87,6 +83,10 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_at(Point point);
+    // Of what the browser itself draws over the page.
+    std::optional<Area> browser_list();
+    bool is_in_browser_list(const BoundBox& box, Point point);
+    bool choose_in_browser_list(const BoundBox& box, int offset_x, int offset_y);
     Point find_to_click(const BoundBox& box, int offset_x = 0,
                         int offset_y = 0); // RuntimeError behind a dialog
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
@@ -107,6 +107,7 @@ private:
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;
+    std::optional<std::optional<Area>> browser_list_; // nothing before it is asked for on this screen
     std::optional<BoundBox> place_for_wheel_;
 };
 
