@@ -76,6 +76,17 @@ bool overlap(const Finding& one, const Finding& other)
     return (one.box & other.box).area() > 0;
 }
 
+// Which looked like an empty check box before its window was known.
+void erase_fields(const std::vector<Finding>& controls, std::vector<Finding>& small)
+{
+    std::erase_if(small, [&](const Finding& box) {
+        return std::ranges::any_of(controls, [&](const Finding& control) {
+            return control.label == TarvikCoreElementLabels::INPUT_ELEMENT &&
+                   4 * (control.box & box.box).area() > 3 * control.box.area();
+        });
+    });
+}
+
 // Their line may have been taken for an icon.
 void erase_lines_below(const std::vector<Finding>& fields, std::vector<Finding>& icons)
 {
@@ -129,6 +140,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     icons.insert(icons.end(), others.begin(), others.end());
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
+    erase_fields(found.controls, small);
     auto add_underlined = [&](std::vector<Finding> fields) {
         std::erase_if(fields, [&](const Finding& field) { // a part of another control
             return std::ranges::any_of(found.controls,

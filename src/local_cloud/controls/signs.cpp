@@ -67,7 +67,7 @@ std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, doubl
 std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const std::vector<bool>& taken,
                                 const std::vector<Shape>& shapes, const GlyphBook& book, double scale)
 {
-    constexpr int LEAST_BUTTON = 25, GREATEST_BUTTON = 200;
+    constexpr int LEAST_BUTTON = 20, GREATEST_BUTTON = 200;
     std::vector<Finding> signs;
     for (const Shape& shape : shapes) {
         if (shape.ground < 0 || std::min(shape.box.width, shape.box.height) < LEAST_BUTTON ||

@@ -169,6 +169,13 @@ bool ElementSearch::is_in_open_list(const Screen& screen, const Area& box) const
     return is_in_told_list(box, recognition_->told_controls(screen));
 }
 
+bool ElementSearch::is_label_told(const Screen& screen, const Area& field) const
+{
+    return std::ranges::any_of(recognition_->told_controls(screen), [&](const BoundBox& control) {
+        return !control.text_boxes.empty() && holds_most_of(field, control);
+    });
+}
+
 Boxes ElementSearch::labels_of_hidden_fields(const Screen& screen) const
 {
     Boxes labels = recognition_->told_controls(screen);

@@ -8,6 +8,7 @@
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/broken_captions.h"
 #include "tarvik/lookup/labelled_fields.h"
+#include "tarvik/lookup/nearer_field.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/table_of_days.h"
 #include "tarvik/lookup/unusual_fields.h"
@@ -375,7 +376,7 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
         return boxes;
     if (is_field(element)) {
         if (has_stand_in(element))
-            boxes = named_fields(element, std::move(boxes), area);
+            boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
         std::erase_if(boxes, [&](const BoundBox& box) {
             return is_text_field(box) && elements_.is_in_open_list(screen_, box);
         });
@@ -717,13 +718,62 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     if (!object->same_alignment ||
         (!leftwards && object->element_type != SearchObjectType::ON_THE_RIGHT_ELEMENT))
         return boxes;
-    const std::optional<BoundBox> missed =
-        missed_field(elements_, screen_, reference, leftwards, boxes, area);
-    if (!missed || standing_of({*missed})[0].takes_click == false)
-        return boxes;
+    return nearest_fields(reference, gap_beside(reference, leftwards, boxes, screen_), std::move(boxes),
+                          area);
+}
+
+// What stands between a reference and the first field may be the one that is meant. Rather none than the
+// next.
+std::vector<BoundBox> ObjectSearch::nearest_fields(const BoundBox& reference,
+                                                   const std::optional<Area>& between, Boxes fields,
+                                                   const WorkingAreaSettings& area) const
+{
+    if (!between)
+        return fields;
+    const auto is_passed_over = [&](const BoundBox& place) {
+        const std::optional<bool> takes_click = standing_of({place})[0].takes_click;
+        return takes_click == false ||
+               (takes_click == true && place.label == TarvikCoreElementLabels::BUTTON_ELEMENT);
+    };
+    const NearerField nearer = nearer_field(elements_, screen_, reference, *between, area, is_passed_over);
+    if (nearer.is_none())
+        return fields;
+    if (!nearer.field) {
+        logger_.info("\t-> Left out the field, because another one may stand in front of it");
+        return {};
+    }
     logger_.info("\t-> Took what looks like a field for the one that is searched",
-                 {.image = logging::Image(screen_).draw_boxes({*missed})});
-    return {*missed};
+                 {.image = logging::Image(screen_).draw_boxes({*nearer.field})});
+    return {*nearer.field};
+}
+
+// Each of the fields, or what stands nearer to the label that names it. Where there is such a label, no field
+// is meant that merely holds the same text.
+std::vector<BoundBox> ObjectSearch::own_fields(const InternalElement& element, const Boxes& fields,
+                                               const WorkingAreaSettings& area) const
+{
+    if (fields.empty())
+        return {};
+    const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    Boxes named, holders;
+    for (const BoundBox& field : fields) {
+        if (std::ranges::any_of(labels, [&](const Area& label) { return label.is_inside(field); })) {
+            holders.push_back(field);
+            continue;
+        }
+        const auto label =
+            std::ranges::min_element(labels, {}, [&](const Area& one) { return distance(one, field); });
+        Boxes nearest{field};
+        if (label != labels.end() && !elements_.is_label_told(screen_, field))
+            nearest = nearest_fields(*label, gap_before(field, *label, screen_), std::move(nearest), area);
+        for (BoundBox& box : nearest) {
+            take_likeness(box, field);
+            named.push_back(std::move(box));
+        }
+    }
+    if (std::ranges::none_of(named, is_whole))
+        std::ranges::move(holders, std::back_inserter(named));
+    return named;
 }
 
 // Of equal buttons in a table some may be recognised as such, as the one below the pointer, and others not.

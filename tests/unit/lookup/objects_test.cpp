@@ -314,6 +314,27 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 150, 92, 60),
          Input("Name"),
          {150}},
+        {"the small field behind its label, not the large one of another label in front of it",
+         Scene()
+             .text(40, 70, "End")
+             .element(INPUT_ELEMENT, 40, 92, 220)
+             .text(270, 100, "Code")
+             .element(INPUT_ELEMENT, 312, 92, 50)
+             .text(372, 100, "days"),
+         Input("Code"),
+         {312}},
+        {"a field by its label, not the one below the same unit",
+         Scene()
+             .text(40, 40, "Fee")
+             .element(INPUT_ELEMENT, 80, 32, 60)
+             .text(146, 40, "days")
+             .text(40, 80, "Maker")
+             .element(INPUT_ELEMENT, 90, 72, 30)
+             .element(INPUT_ELEMENT, 136, 72, 30)
+             .text(40, 300, "Days")
+             .element(INPUT_ELEMENT, 90, 292, 100),
+         Input("Days"),
+         {90}},
         {"the text area that the label names, not the field behind it",
          Scene()
              .text(40, 100, "Note")
@@ -569,6 +590,58 @@ TEST_F(SearchObjects, PassesOverNothingThatLooksLikeAField)
     EXPECT_THAT(lefts_of(find(OnTheLeft(Input(), BoundBox(280, 92, 290, 122)))), ElementsAre(120));
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Lamp")))), ElementsAre(300)) << "past a badge";
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Town")))), ElementsAre(520));
+}
+
+// What recognition took for something else, or overlooked, between a label and the next field.
+TEST_F(SearchObjects, GivesNoFieldTheTextOfTheOneBeforeIt)
+{
+    struct Piece // on a grey window
+    {
+        int x, width;
+        std::string text;
+        std::optional<TarvikCoreElementLabels> taken_for;
+        bool is_white = true, is_disabled = false;
+    };
+    const Piece NEXT{500, 90, "6018", INPUT_ELEMENT};
+    const struct
+    {
+        const char* what;
+        std::vector<Piece> pieces;
+        std::vector<int> lefts;
+    } ROWS[] = {
+        {"a field taken for a button", {{120, 100, "green", BUTTON_ELEMENT}}, {120}},
+        {"an empty one taken for a check box", {{120, 30, "", CHECK_BOX_ELEMENT}}, {120}},
+        {"one that was overlooked", {{120, 100, "", {}}}, {120}},
+        {"a disabled field", {{120, 100, "green", BUTTON_ELEMENT, false, true}}, {}},
+        {"a button in front of the field", {{120, 100, "Choose", BUTTON_ELEMENT, false}}, {500}},
+        {"a smaller number",
+         {{460, 30, "-", BUTTON_ELEMENT, false}, {600, 30, "+", BUTTON_ELEMENT, false}},
+         {500}},
+        {"a unit that is joined to the field", {{450, 50, "EUR", BUTTON_ELEMENT}}, {500}},
+    };
+    for (auto [what, pieces, lefts] : ROWS) {
+        SCOPED_TRACE(what);
+        pieces.push_back(NEXT);
+        Scene known = Scene().text(40, 100, "Colour");
+        cv::Mat picture(known.size.height, known.size.width, CV_8UC3, cv::Scalar::all(217));
+        auto write = [&](int x, const std::string& text, int grey) {
+            cv::putText(picture, text, {x, 113}, cv::FONT_HERSHEY_PLAIN, 0.9, cv::Scalar::all(grey));
+        };
+        write(40, "Colour", 0);
+        for (const Piece& piece : pieces) {
+            const cv::Rect box(piece.x, 92, piece.width, 30);
+            cv::rectangle(picture, box, cv::Scalar::all(piece.is_white ? 255 : 217), cv::FILLED);
+            cv::rectangle(picture, box, cv::Scalar::all(120));
+            write(piece.x + 10, piece.text, piece.is_disabled ? 150 : 0);
+            if (piece.taken_for)
+                known.element(*piece.taken_for, box.x, box.y, box.width, box.height);
+            if (!piece.text.empty())
+                known.text(piece.x + 10, 100, piece.text);
+        }
+        screen = services.know(known, Screen(picture));
+        EXPECT_EQ(lefts_of(find(Input("Colour"))), lefts);
+        EXPECT_EQ(lefts_of(find(OnTheRight(Input(), Text("Colour")))), lefts);
+    }
 }
 
 TEST_F(SearchObjects, TriesAlternatives)
