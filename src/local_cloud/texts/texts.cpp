@@ -4,6 +4,7 @@
 #include "local_cloud/texts/access_keys.h"
 #include "local_cloud/texts/badges.h"
 #include "local_cloud/texts/line_picture.h"
+#include "local_cloud/texts/pitch.h"
 #include "local_cloud/texts/selections.h"
 #include "local_cloud/texts/words.h"
 #include "tarvik/base/text.h"
@@ -202,6 +203,11 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
     Texts found{.scale = display_scale(drawn, letters)};
+    std::vector<DrawnLine> whole;
+    for (TextLine& line : take_divided_lines(drawn, letters, signs, ink))
+        whole.push_back(draw_line(picture, flat, ink, std::move(line)));
+    std::ranges::move(read(reader, whole), std::back_inserter(letters));
+    std::ranges::move(whole, std::back_inserter(drawn));
     auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
         found.words.insert(found.words.end(), words.begin(), words.end());
         if (auto category = icon_like(words))

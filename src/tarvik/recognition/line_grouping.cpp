@@ -202,7 +202,8 @@ private:
 
     bool is_behind_wide_gap(const Words& words, std::size_t index) const
     {
-        return index > 0 && 2 * (words[index]->x_min - words[index - 1]->x_max) >= 3 * usual_blank(words);
+        const int blank = usual_blank(words);
+        return index > 0 && blank > 0 && 2 * (words[index]->x_min - words[index - 1]->x_max) >= 3 * blank;
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
