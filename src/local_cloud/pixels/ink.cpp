@@ -156,6 +156,7 @@ Ink find_ink(const FlatAreas& flat)
     erase_dotted_lines(flat, drawn);
     for (int cursor : find_cursors(flat, drawn))
         drawn[cursor] = false;
+    erase_straight_underlines(flat, drawn);
     erase_waves(flat, drawn);
 
     Ink ink = blots_of(flat, drawn);
