@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <opencv2/core/utility.hpp>
 #include <opencv2/imgproc.hpp>
+#include <optional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -154,6 +155,58 @@ void mark_letters(FlatAreas& found)
         });
 }
 
+// The columns that the area fills from top to bottom, if they are few and lie side by side, and the rest of
+// it ends above their foot.
+std::optional<cv::Range> stroke_beyond(const FlatAreas& found, int number)
+{
+    constexpr int GREATEST_WIDTH = 3, LEAST_FOOT = 2;
+    const cv::Rect& box = found.areas[number].box;
+    std::vector<int> full;
+    for (int x = box.x; x < right(box) && static_cast<int>(full.size()) <= GREATEST_WIDTH; ++x) {
+        int y = box.y;
+        while (y < bottom(box) && found.at(x, y) == number)
+            ++y;
+        if (y == bottom(box))
+            full.push_back(x);
+    }
+    if (full.empty() || full.back() - full.front() >= GREATEST_WIDTH)
+        return {};
+    const cv::Range stroke(full.front(), full.back() + 1);
+    for (int y = bottom(box) - LEAST_FOOT; y < bottom(box); ++y)
+        for (int x = box.x; x < right(box); ++x)
+            if ((x < stroke.start || x >= stroke.end) && found.at(x, y) == number)
+                return {};
+    return stroke;
+}
+
+// The text cursor touches letters that have its colour. It becomes an area of its own, as the strokes of some
+// letters do.
+void part_cursors(FlatAreas& found)
+{
+    constexpr int LEAST_HEIGHT = 12, GREATEST_HEIGHT = 96;
+    const int count = static_cast<int>(found.areas.size());
+    for (int i = 0; i < count; ++i) {
+        const FlatArea whole = found.areas[i];
+        const cv::Rect& box = whole.box;
+        if (box.height < LEAST_HEIGHT || box.height > GREATEST_HEIGHT || box.width > 2 * box.height ||
+            whole.size == box.area())
+            continue;
+        const std::optional<cv::Range> stroke = stroke_beyond(found, i);
+        if (!stroke)
+            continue;
+        const cv::Rect place(stroke->start, box.y, stroke->size(), box.height);
+        found.labels(place).setTo(static_cast<int>(found.areas.size()));
+        found.areas.push_back({.box = place, .size = place.area(), .colour = whole.colour});
+        cv::Rect rest;
+        for (int y = box.y; y < bottom(box); ++y)
+            for (int x = box.x; x < right(box); ++x)
+                if (found.at(x, y) == i)
+                    rest |= cv::Rect(x, y, 1, 1);
+        found.areas[i].box = rest;
+        found.areas[i].size -= place.area();
+    }
+}
+
 FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
 {
     int width = picture.cols, height = picture.rows;
@@ -200,6 +253,7 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
             std::fill(labels + run.begin, labels + run.end, area);
         }
     }
+    part_cursors(found);
     measure_thickness(found);
     for (int i = 0; i < static_cast<int>(found.areas.size()); ++i) {
         FlatArea& area = found.areas[i];

@@ -42,20 +42,26 @@ std::optional<double> pitch_of(const std::vector<Letter>& letters)
     constexpr std::size_t LEAST_LETTERS = 3;
     if (letters.size() < LEAST_LETTERS)
         return {};
-    std::vector<double> steps;
-    for (std::size_t i = 1; i < letters.size(); ++i)
-        if (!letters[i].after_space)
-            steps.push_back(letters[i].middle - letters[i - 1].middle);
-    if (steps.empty())
-        return {};
-    auto middle = steps.begin() + static_cast<std::ptrdiff_t>(steps.size() / 2);
-    std::ranges::nth_element(steps, middle);
-    const double pitch = *middle;
-    std::size_t others = 0; // a few letters may be misread
+    std::vector<double> steps, within_words;
     for (std::size_t i = 1; i < letters.size(); ++i) {
-        if (is_whole((letters[i].middle - letters[i - 1].middle) / pitch))
+        steps.push_back(letters[i].middle - letters[i - 1].middle);
+        if (!letters[i].after_space)
+            within_words.push_back(steps.back());
+    }
+    if (within_words.empty())
+        return {};
+    auto middle = within_words.begin() + static_cast<std::ptrdiff_t>(within_words.size() / 2);
+    std::ranges::nth_element(within_words, middle);
+    double cells = 0;
+    for (double step : steps)
+        cells += std::max(1.0, std::round(step / *middle));
+    const double pitch = (letters.back().middle - letters.front().middle) / cells;
+
+    std::size_t others = 0; // a few letters may be misread
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        if (is_whole(steps[i] / pitch))
             continue;
-        if (letters[i].after_space)
+        if (letters[i + 1].after_space)
             return {};
         ++others;
     }

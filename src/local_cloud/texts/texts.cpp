@@ -3,6 +3,7 @@
 #include "local_cloud/pixels/boxes.h"
 #include "local_cloud/texts/access_keys.h"
 #include "local_cloud/texts/badges.h"
+#include "local_cloud/texts/cursors.h"
 #include "local_cloud/texts/line_picture.h"
 #include "local_cloud/texts/pitch.h"
 #include "local_cloud/texts/selections.h"
@@ -208,6 +209,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
         whole.push_back(draw_line(picture, flat, ink, std::move(line)));
     std::ranges::move(read(reader, whole), std::back_inserter(letters));
     std::ranges::move(whole, std::back_inserter(drawn));
+    take_out_cursors(drawn, letters, ink, reader);
     auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
         found.words.insert(found.words.end(), words.begin(), words.end());
         if (auto category = icon_like(words))

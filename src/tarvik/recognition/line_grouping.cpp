@@ -174,7 +174,7 @@ private:
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
             if (int gap = words[i]->x_min - words[i - 1]->x_max;
-                words[i]->text != "." && 5 * gap >= words[i]->height())
+                words[i]->text != "." && 3 * gap > words[i]->height())
                 blanks.push_back(gap);
         return blanks;
     }
