@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <unicode/uchar.h>
 #include <utility>
 
 namespace tarvik::local_cloud {
@@ -57,15 +58,18 @@ std::optional<double> pitch_of(const std::vector<Letter>& letters)
         cells += std::max(1.0, std::round(step / *middle));
     const double pitch = (letters.back().middle - letters.front().middle) / cells;
 
-    std::size_t others = 0; // a few letters may be misread
+    std::size_t others = 0, signs = 0, other_signs = 0; // a few letters may be misread
     for (std::size_t i = 0; i < steps.size(); ++i) {
+        const bool is_sign = !u_isalnum(letters[i].character) || !u_isalnum(letters[i + 1].character);
+        signs += is_sign;
         if (is_whole(steps[i] / pitch))
             continue;
         if (letters[i + 1].after_space)
             return {};
         ++others;
+        other_signs += is_sign;
     }
-    return 6 * others <= letters.size() ? std::optional(pitch) : std::nullopt;
+    return 6 * others <= letters.size() && 8 * other_signs <= signs ? std::optional(pitch) : std::nullopt;
 }
 
 std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
