@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cctype>
 #include <opencv2/core/utility.hpp>
+#include <string_view>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -50,20 +51,22 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
                5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
-    // And the point in front of them is a word of its own: "1,250.00", "15.03.2027".
-    auto is_part_of_number = [&](const Finding& control, const Finding& word) {
-        return holds(control, word) && word.score >= SURE && word.text.size() > 1 &&
-               word.text.find_first_not_of("0123456789") == std::string::npos &&
+    // And the sign beside them is a word of its own: "1,250.00", "15.03.2027", "08:15", "B-495".
+    auto is_part_of_value = [&](const Finding& control, const Finding& word) {
+        constexpr std::string_view SIGNS = ".,:/-";
+        return holds(control, word) && word.score >= SURE &&
+               std::isalnum(static_cast<unsigned char>(word.text.front())) &&
                std::ranges::any_of(words, [&](const Finding& sign) {
                    const int gap = -common_width(word.box, sign.box);
-                   return gap >= 0 && 4 * gap <= word.box.height && (sign.text == "." || sign.text == ",") &&
+                   return gap >= 0 && 4 * gap <= word.box.height && sign.text.size() == 1 &&
+                          SIGNS.find(sign.text) != SIGNS.npos &&
                           std::abs(bottom(sign.box) - bottom(word.box)) <= 4;
                });
     };
     std::erase_if(controls, [&](const Finding& control) {
         return std::ranges::any_of(words, [&](const Finding& word) {
             return is_text(control, word) || is_part_of_text(control, word) ||
-                   is_part_of_number(control, word);
+                   is_part_of_value(control, word);
         });
     });
     std::erase_if(words, [&](const Finding& word) {

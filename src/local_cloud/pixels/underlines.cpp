@@ -20,15 +20,18 @@ bool is_low_and_wide(const cv::Rect& line)
     return line.width >= std::max(LEAST_WIDTH, 4 * line.height) && line.height <= GREATEST_UNDERLINE_HEIGHT;
 }
 
-// How many letters stand right above the line.
-std::ptrdiff_t letters_above(const cv::Rect& line, const std::vector<Blot>& blots)
+// The letters that stand right above the line. Several may touch each other.
+std::vector<cv::Rect> letters_above(const cv::Rect& line, const std::vector<Blot>& blots)
 {
     constexpr int GREATEST_GAP = 5, OVERLAP = 2;
-    return std::ranges::count_if(blots, [&](const Blot& blot) {
+    std::vector<cv::Rect> letters;
+    for (const Blot& blot : blots) {
         int gap = line.y - bottom(blot.box);
-        return gap >= -OVERLAP && gap <= GREATEST_GAP && blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
-               common_width(blot.box, line) >= blot.box.width - 1;
-    });
+        if (gap >= -OVERLAP && gap <= GREATEST_GAP && blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
+            common_width(blot.box, line) >= blot.box.width - 1)
+            letters.push_back(blot.box);
+    }
+    return letters;
 }
 
 void erase(int blot, const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
@@ -180,10 +183,13 @@ void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>&
             rest[piece] = false;
     const std::vector<Blot> letters = blots_of(flat, rest).blots;
     for (const Line& line : lines) {
-        // The feet of letters may lie in one line too, but none is below two of them.
-        const bool joins_letters = std::ranges::any_of(
-            line.pieces, [&](int piece) { return letters_above(flat.areas[piece].box, letters) >= 2; });
-        if (!joins_letters || !is_low_and_wide(line.box))
+        // The feet of letters may lie in one line too, but none is wider than its letter is high.
+        const bool is_underline = std::ranges::any_of(line.pieces, [&](int piece) {
+            const cv::Rect& box = flat.areas[piece].box;
+            const std::vector<cv::Rect> above = letters_above(box, letters);
+            return above.size() >= 2 || (above.size() == 1 && box.width > above.front().height);
+        });
+        if (!is_underline || !is_low_and_wide(line.box))
             continue;
         for (int piece : line.pieces) {
             drawn[piece] = false;
@@ -199,11 +205,11 @@ void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>&
 
 bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
 {
-    constexpr int LEAST_LETTERS = 3;
+    constexpr std::size_t LEAST_LETTERS = 3;
     bool found = false;
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
         const cv::Rect& line = ink.blots[i].box;
-        if (!is_low_and_wide(line) || letters_above(line, ink.blots) < LEAST_LETTERS)
+        if (!is_low_and_wide(line) || letters_above(line, ink.blots).size() < LEAST_LETTERS)
             continue;
         found = true;
         erase(i, flat, ink, drawn);

@@ -65,7 +65,7 @@ void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& in
         const cv::Rect &dot = words[i].box, &word = words[i - 1].box;
         const bool has_room = i + 1 == words.size() || 2 * (words[i + 1].box.x - right(dot)) > dot.height;
         if (words[i].text == "." && u_isalnum(to_code_points(words[i - 1].text).back()) && has_room &&
-            3 * (dot.x - right(word)) > dot.height)
+            5 * (dot.x - right(word)) > 2 * dot.height)
             words.erase(words.begin() + static_cast<std::ptrdiff_t>(i));
     }
     if (words.size() > 1 && is_icon(words.front(), words[1]))
