@@ -31,7 +31,7 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
 // the number of new messages on a round sign, is no control.
 void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& words)
 {
-    constexpr double SURE = 0.9;
+    constexpr double SURE = 0.9, LIKELY = 0.6;
     auto holds = [](const Finding& control, const Finding& word) {
         return 2 * (control.box & word.box).area() > word.box.area();
     };
@@ -54,11 +54,11 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
     // And the sign beside them is a word of its own: "1,250.00", "15.03.2027", "08:15", "B-495".
     auto is_part_of_value = [&](const Finding& control, const Finding& word) {
         constexpr std::string_view SIGNS = ".,:/-";
-        return holds(control, word) && word.score >= SURE &&
+        return holds(control, word) && word.score >= LIKELY &&
                std::isalnum(static_cast<unsigned char>(word.text.front())) &&
                std::ranges::any_of(words, [&](const Finding& sign) {
                    const int gap = -common_width(word.box, sign.box);
-                   return gap >= 0 && 4 * gap <= word.box.height && sign.text.size() == 1 &&
+                   return gap >= 0 && 3 * gap <= word.box.height && sign.text.size() == 1 &&
                           SIGNS.find(sign.text) != SIGNS.npos &&
                           std::abs(bottom(sign.box) - bottom(word.box)) <= 4;
                });

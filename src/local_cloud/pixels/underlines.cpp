@@ -20,18 +20,15 @@ bool is_low_and_wide(const cv::Rect& line)
     return line.width >= std::max(LEAST_WIDTH, 4 * line.height) && line.height <= GREATEST_UNDERLINE_HEIGHT;
 }
 
-// The letters that stand right above the line. Several may touch each other.
-std::vector<cv::Rect> letters_above(const cv::Rect& line, const std::vector<Blot>& blots)
+// How many letters stand right above the line.
+std::ptrdiff_t letters_above(const cv::Rect& line, const std::vector<Blot>& blots)
 {
     constexpr int GREATEST_GAP = 5, OVERLAP = 2;
-    std::vector<cv::Rect> letters;
-    for (const Blot& blot : blots) {
+    return std::ranges::count_if(blots, [&](const Blot& blot) {
         int gap = line.y - bottom(blot.box);
-        if (gap >= -OVERLAP && gap <= GREATEST_GAP && blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
-            common_width(blot.box, line) >= blot.box.width - 1)
-            letters.push_back(blot.box);
-    }
-    return letters;
+        return gap >= -OVERLAP && gap <= GREATEST_GAP && blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
+               common_width(blot.box, line) >= blot.box.width - 1;
+    });
 }
 
 void erase(int blot, const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
@@ -172,6 +169,36 @@ std::vector<Line> find_straight_lines(const FlatAreas& flat, const std::vector<s
     return lines;
 }
 
+// Whether the line has a bare row above it and then a text that is lower than the line is long. The sides of
+// a box would stand on it, and so does what belongs to a letter.
+bool is_apart_below_text(const Line& line, const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_GAP = 5;
+    auto is_bare = [&](int y) {
+        return std::ranges::none_of(line.pieces, [&](int piece) {
+            const cv::Rect& box = flat.areas[piece].box;
+            const int begin = box.x - (box.x == line.box.x),
+                      end = right(box) + (right(box) == right(line.box));
+            for (int x = std::max(0, begin); x < std::min(end, flat.labels.cols); ++x)
+                if (drawn[flat.at(x, y)])
+                    return true;
+            return false;
+        });
+    };
+    int foot = line.box.y - 1;
+    while (foot >= 0 && foot >= line.box.y - 1 - GREATEST_GAP && is_bare(foot))
+        --foot;
+    int top = foot;
+    while (top >= 0 && foot - top <= line.box.width && !is_bare(top))
+        --top;
+    const int height = foot - top;
+    int longest = 0;
+    for (int piece : line.pieces)
+        longest = std::max(longest, flat.areas[piece].box.width);
+    return foot < line.box.y - 1 && height >= GREATEST_UNDERLINE_HEIGHT && height < line.box.width &&
+           4 * longest >= 3 * height;
+}
+
 }
 
 void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
@@ -183,13 +210,10 @@ void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>&
             rest[piece] = false;
     const std::vector<Blot> letters = blots_of(flat, rest).blots;
     for (const Line& line : lines) {
-        // The feet of letters may lie in one line too, but none is wider than its letter is high.
-        const bool is_underline = std::ranges::any_of(line.pieces, [&](int piece) {
-            const cv::Rect& box = flat.areas[piece].box;
-            const std::vector<cv::Rect> above = letters_above(box, letters);
-            return above.size() >= 2 || (above.size() == 1 && box.width > above.front().height);
-        });
-        if (!is_underline || !is_low_and_wide(line.box))
+        // The feet of letters may lie in one line too, but none is below two of them.
+        const bool joins_letters = std::ranges::any_of(
+            line.pieces, [&](int piece) { return letters_above(flat.areas[piece].box, letters) >= 2; });
+        if (!is_low_and_wide(line.box) || (!joins_letters && !is_apart_below_text(line, flat, drawn)))
             continue;
         for (int piece : line.pieces) {
             drawn[piece] = false;
@@ -205,11 +229,11 @@ void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>&
 
 bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
 {
-    constexpr std::size_t LEAST_LETTERS = 3;
+    constexpr int LEAST_LETTERS = 3;
     bool found = false;
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
         const cv::Rect& line = ink.blots[i].box;
-        if (!is_low_and_wide(line) || letters_above(line, ink.blots).size() < LEAST_LETTERS)
+        if (!is_low_and_wide(line) || letters_above(line, ink.blots) < LEAST_LETTERS)
             continue;
         found = true;
         erase(i, flat, ink, drawn);

@@ -54,7 +54,7 @@ void fill_cells(std::vector<PlacedLetter>& letters, double pitch)
     for (std::size_t i = 1; i < letters.size(); ++i) {
         PlacedLetter &last = letters[i - 1], &next = letters[i];
         const double middle = (last.middle + next.middle) / 2,
-                     blank = std::max(0.0, next.middle - last.middle - pitch);
+                     blank = std::max(0.0, std::round((next.middle - last.middle) / pitch) - 1) * pitch;
         last.end = std::max(last.end, static_cast<int>(std::lround(middle - blank / 2)));
         next.begin =
             std::max(last.end, std::min(next.begin, static_cast<int>(std::lround(middle + blank / 2))));
