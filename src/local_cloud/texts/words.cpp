@@ -47,14 +47,16 @@ int gap_between(const PlacedLetter& a, const PlacedLetter& b, int line_height)
     return gap;
 }
 
-// A fixed-pitch font leaves much room beside its narrow letters, which belongs to their words: only a blank
-// shall part them.
+// A fixed-pitch font leaves much room beside its narrow letters, which belongs to their words, and its blanks
+// are as wide as letters. The words get the room that others have: only a blank shall part them.
 void fill_cells(std::vector<PlacedLetter>& letters, double pitch)
 {
+    constexpr double BLANK = 0.6; // in widths of a letter
     for (std::size_t i = 1; i < letters.size(); ++i) {
         PlacedLetter &last = letters[i - 1], &next = letters[i];
         const double middle = (last.middle + next.middle) / 2,
-                     blank = std::max(0.0, std::round((next.middle - last.middle) / pitch) - 1) * pitch;
+                     cells = std::round((next.middle - last.middle) / pitch) - 1,
+                     blank = std::max(0.0, cells - 1 + BLANK) * (cells > 0) * pitch;
         last.end = std::max(last.end, static_cast<int>(std::lround(middle - blank / 2)));
         next.begin =
             std::max(last.end, std::min(next.begin, static_cast<int>(std::lround(middle + blank / 2))));

@@ -197,14 +197,13 @@ private:
     // letters.
     static Gaps gaps_of(const Words& words)
     {
-        constexpr double WIDEST = 0.83; // in widths of a letter
         std::vector<int> blanks = blanks_of(words);
         if (blanks.empty())
             return {};
         auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
         std::ranges::nth_element(blanks, middle);
-        const double letter = letter_width(words), blank = std::min<double>(*middle, WIDEST * letter);
-        return {blank, std::max(1.5 * blank, letter)};
+        const double letter = letter_width(words);
+        return {std::min<double>(*middle, letter), letter};
     }
 
     static bool is_behind_wide_gap(const Words& words, std::size_t index)
