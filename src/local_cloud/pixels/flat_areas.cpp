@@ -183,7 +183,7 @@ std::optional<cv::Range> stroke_beyond(const FlatAreas& found, int number)
 // letters do.
 void part_cursors(FlatAreas& found)
 {
-    constexpr int LEAST_HEIGHT = 12, GREATEST_HEIGHT = 96;
+    constexpr int LEAST_HEIGHT = 10, GREATEST_HEIGHT = 96;
     const int count = static_cast<int>(found.areas.size());
     for (int i = 0; i < count; ++i) {
         const FlatArea whole = found.areas[i];

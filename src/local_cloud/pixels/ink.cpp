@@ -66,7 +66,7 @@ struct Cursors
 // that only reaches below the digits beside it.
 Cursors find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
 {
-    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 12, GREATEST_GAP = 3, HOOK = 3;
+    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10, GREATEST_GAP = 3, HOOK = 3;
     std::vector<int> bars;
     for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
         const FlatArea& area = flat.areas[i];
@@ -80,20 +80,25 @@ Cursors find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
     Cursors cursors;
     for (int bar : bars) {
         const cv::Rect& box = flat.areas[bar].box;
-        int inside = 0, below = 0, beyond = 0;
+        int inside = 0, below = 0, beyond = 0, before = 0, behind = 0;
         for (const Blot& other : others) {
-            if (-common_width(box, other.box) > GREATEST_GAP || common_height(box, other.box) <= 0)
+            const int gap = -common_width(box, other.box);
+            if (gap > box.height / 2 || common_height(box, other.box) <= 0)
                 continue;
             const bool ends_above = bottom(other.box) + 2 <= bottom(box);
-            ++(ends_above && box.y < other.box.y           ? inside
-               : ends_above && box.y <= other.box.y + HOOK ? below
-                                                           : beyond);
+            if (gap > GREATEST_GAP)
+                ++(other.box.x > box.x ? behind : before);
+            else
+                ++(ends_above && box.y < other.box.y           ? inside
+                   : ends_above && box.y <= other.box.y + HOOK ? below
+                                                               : beyond);
         }
-        if (inside + below == 0 || beyond > 0)
+        if (beyond > 0)
             continue;
-        if (below == 0)
+        if (inside > 0 && below == 0)
             cursors.sure.push_back(bar);
-        else if (5 * box.height >= 6 * letter_height(box, others))
+        else if ((below > 0 || (before > 0 && behind == 0)) &&
+                 5 * box.height >= 6 * letter_height(box, others))
             cursors.possible.push_back(bar);
     }
     return cursors;

@@ -37,7 +37,9 @@ bool is_better(const std::vector<Letter>& text, const std::vector<Letter>& with_
     auto least = [](const std::vector<Letter>& letters) {
         return letters.empty() ? 0 : std::ranges::min(letters, {}, &Letter::confidence).confidence;
     };
-    return least(text) >= SURE && (least(with_cursor) < SURE || text.size() > with_cursor.size());
+    constexpr double CLEAR = 0.03;
+    return least(text) >= SURE &&
+           (least(with_cursor) + CLEAR < least(text) || text.size() > with_cursor.size());
 }
 
 }

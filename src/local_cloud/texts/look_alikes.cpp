@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 #include <optional>
 #include <string_view>
 #include <unicode/uchar.h>
@@ -182,11 +183,26 @@ bool is_cross(const std::vector<PlacedLetter>& letters, std::size_t i, const cv:
            letters[i + 1].begin - letters[i].end > letters[i + 2].begin - letters[i + 1].end;
 }
 
+// A slash between digits leans, also more than the strokes of italic letters.
+bool is_slash(const PlacedLetter& letter, const cv::Mat& drawn)
+{
+    constexpr double SURE = 0.9;
+    if (!is_one_of(letter.character, U"Il1|") || letter.confidence >= SURE || letter.end - letter.begin < 3)
+        return false;
+    auto middle = [&](int begin, int end) {
+        const cv::Moments ink =
+            cv::moments(drawn({letter.begin, begin, letter.end - letter.begin, end - begin}));
+        return ink.m00 > 0 ? ink.m10 / ink.m00 : 0;
+    };
+    const int third = drawn.rows / 3;
+    return 5 * (middle(0, third) - middle(drawn.rows - third, drawn.rows)) >= drawn.rows;
+}
+
 // In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
 // digits.
 void find_zeros(std::vector<PlacedLetter>& letters)
 {
-    constexpr double SURE = 0.95;
+    constexpr double SURE = 0.98;
     std::vector<int> widths;
     for (const PlacedLetter& letter : letters)
         if (is_one_of(letter.character, U"23456789"))
@@ -209,6 +225,9 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     drop_rings(letters);
     tell_by_height(letters, drawn);
     find_zeros(letters);
+    for (PlacedLetter& letter : letters)
+        if (is_slash(letter, drawn))
+            letter.character = U'/';
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&

@@ -206,29 +206,38 @@ private:
         return {std::min<double>(*middle, letter), letter};
     }
 
+    static int gap_before(const Words& words, std::size_t index)
+    {
+        return words[index]->x_min - words[index - 1]->x_max;
+    }
+
     static bool is_behind_wide_gap(const Words& words, std::size_t index)
     {
         const Gaps gaps = gaps_of(words);
-        return index > 0 && gaps.blank > 0 && words[index]->x_min - words[index - 1]->x_max >= gaps.wide;
+        return index > 0 && gaps.blank > 0 && gap_before(words, index) >= gaps.wide;
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
-    // are divided, and have something in both. Amounts stand one below the other at their right ends.
+    // are divided. Amounts stand one below the other at their right ends.
     bool begins_column(std::size_t row, const Words& words, std::size_t index, const Gaps& gaps) const
     {
         constexpr int FAR = 3; // in heights of a line
-        const BoundBox &last = *words[index - 1], &first = *words[index];
-        const int gap = first.x_min - last.x_max;
+        const int gap = gap_before(words, index), left = words[index - 1]->x_max, right = words[index]->x_min;
         if (gaps.blank == 0 || gap < gaps.blank)
             return false;
-        if (gap >= gaps.wide)
-            return next_column(row, first.x_min, -1) || next_column(row, first.x_min, 1) ||
-                   ends_column(row, last.x_max, -1) || ends_column(row, last.x_max, 1);
-        const std::optional<std::size_t> above = next_column(row, first.x_min, -1),
-                                         below = next_column(row, first.x_min, 1);
-        return above && below && top_of(*below) - top_of(*above) <= 2 * FAR * height_of(words) &&
-               has_text(*above, words.front()->x_min, last.x_max) &&
-               has_text(*below, words.front()->x_min, last.x_max);
+        // What has nothing beside it there is a part of the same column.
+        auto in_both = [&](const std::optional<std::size_t>& other) {
+            return other && has_text(*other, words.front()->x_min, left) &&
+                   has_text(*other, right, words.back()->x_max);
+        };
+        const std::optional<std::size_t> above = next_column(row, right, -1),
+                                         below = next_column(row, right, 1);
+        if (gap < gaps.wide)
+            return in_both(above) && in_both(below) &&
+                   top_of(*below) - top_of(*above) <= 2 * FAR * height_of(words);
+        return in_both(above) || in_both(below) || in_both(ends_column(row, left, -1)) ||
+               in_both(ends_column(row, left, 1)) || in_both(divided(row, left, right, -1)) ||
+               in_both(divided(row, left, right, 1));
     }
 
     int top_of(std::size_t row) const { return rows_[row].front().front()->y_min; }
@@ -264,17 +273,38 @@ private:
         return {};
     }
 
-    // Whether the next row that has something there ends a column at this place, with another one behind it.
-    bool ends_column(std::size_t from, int x, int direction) const
+    // The next row that has something there, if it ends a column at this place, with another one behind it.
+    std::optional<std::size_t> ends_column(std::size_t from, int x, int direction) const
     {
         for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
              i += direction)
             for (const Words& piece : *row)
                 for (const BoundBox* word : piece)
-                    if (word->x_min < x && word->x_max >= x - TOLERANCE)
-                        return std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
-                               &piece != &row->back();
-        return false;
+                    if (word->x_min < x && word->x_max >= x - TOLERANCE) {
+                        const bool ends = std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
+                                          &piece != &row->back();
+                        return ends ? std::optional(static_cast<std::size_t>(i)) : std::nullopt;
+                    }
+        return {};
+    }
+
+    // The next row, if it has a wide gap at this place.
+    std::optional<std::size_t> divided(std::size_t from, int begin, int end, int direction) const
+    {
+        const std::ptrdiff_t next = static_cast<std::ptrdiff_t>(from) + direction;
+        const Pieces* row = row_at(next);
+        if (!row)
+            return {};
+        const BoundBox* last = nullptr;
+        for (const Words& piece : *row)
+            for (std::size_t place = 0; place < piece.size(); ++place) {
+                const BoundBox* word = piece[place];
+                if (last && last->x_max <= begin + TOLERANCE && word->x_min >= end - TOLERANCE &&
+                    (place == 0 || is_behind_wide_gap(piece, place)))
+                    return static_cast<std::size_t>(next);
+                last = word;
+            }
+        return {};
     }
 
     const Pieces* row_at(std::ptrdiff_t i) const
