@@ -6,6 +6,7 @@
 #include "local_cloud/pixels/underlines.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <opencv2/imgproc.hpp>
 #include <set>
@@ -56,6 +57,17 @@ int letter_height(const cv::Rect& bar, const std::vector<Blot>& blots)
     return *middle;
 }
 
+// Whether something is drawn all along one side, as the soft edge of a letter's stroke is.
+bool has_edge(const FlatAreas& flat, const cv::Rect& bar, const std::vector<std::uint8_t>& drawn)
+{
+    return std::ranges::any_of(std::array{bar.x - 1, right(bar)}, [&](int x) {
+        int count = 0;
+        for (int y = bar.y; y < bottom(bar); ++y)
+            count += x >= 0 && x < flat.labels.cols && drawn[flat.at(x, y)];
+        return 10 * count >= 9 * bar.height;
+    });
+}
+
 struct Cursors
 {
     std::vector<int> sure, possible; // flat areas
@@ -64,8 +76,9 @@ struct Cursors
 // The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
 // where the other parts of the letter and its neighbours do, but those of a p or q may be as high as a cursor
 // that only reaches below the digits beside it.
-Cursors find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
+Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all_drawn)
 {
+    std::vector<std::uint8_t> drawn = all_drawn;
     constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10, GREATEST_GAP = 3, HOOK = 3;
     std::vector<int> bars;
     for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
@@ -85,20 +98,20 @@ Cursors find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
             const int gap = -common_width(box, other.box);
             if (gap > box.height / 2 || common_height(box, other.box) <= 0)
                 continue;
-            const bool ends_above = bottom(other.box) + 2 <= bottom(box);
+            const int foot = bottom(box) - bottom(other.box);
             if (gap > GREATEST_GAP)
                 ++(other.box.x > box.x ? behind : before);
             else
-                ++(ends_above && box.y < other.box.y           ? inside
-                   : ends_above && box.y <= other.box.y + HOOK ? below
-                                                               : beyond);
+                ++(foot >= 2 && box.y < other.box.y           ? inside
+                   : foot >= 1 && box.y <= other.box.y + HOOK ? below
+                                                              : beyond);
         }
         if (beyond > 0)
             continue;
         if (inside > 0 && below == 0)
             cursors.sure.push_back(bar);
-        else if ((below > 0 || (before > 0 && behind == 0)) &&
-                 5 * box.height >= 6 * letter_height(box, others))
+        else if ((below > 0 || (before > 0 && behind == 0)) && box.height > letter_height(box, others) &&
+                 !has_edge(flat, box, all_drawn))
             cursors.possible.push_back(bar);
     }
     return cursors;

@@ -24,7 +24,7 @@ std::optional<DrawnLine> without(const DrawnLine& line, const cv::Rect& cursor)
 }
 
 // A p or q loses its stroke with the cursor: then a letter is left that isn't sure, or was surer before. No
-// digit or sign has such a stroke.
+// digit, sign or letter with an accent has such a stroke.
 bool is_better(const std::vector<Letter>& text, const std::vector<Letter>& with_cursor, double column)
 {
     constexpr double SURE = 0.9;
@@ -32,7 +32,8 @@ bool is_better(const std::vector<Letter>& text, const std::vector<Letter>& with_
         return false;
     const Letter& nearest = *std::ranges::min_element(
         text, {}, [&](const Letter& letter) { return std::abs(letter.middle - column); });
-    if (!u_isalpha(nearest.character))
+    const bool is_at_end = column < text.front().middle || column > text.back().middle;
+    if (!u_isalpha(nearest.character) || (nearest.character > U'z' && is_at_end))
         return nearest.confidence >= SURE;
     auto least = [](const std::vector<Letter>& letters) {
         return letters.empty() ? 0 : std::ranges::min(letters, {}, &Letter::confidence).confidence;

@@ -195,7 +195,7 @@ bool is_slash(const PlacedLetter& letter, const cv::Mat& drawn)
         return ink.m00 > 0 ? ink.m10 / ink.m00 : 0;
     };
     const int third = drawn.rows / 3;
-    return 5 * (middle(0, third) - middle(drawn.rows - third, drawn.rows)) >= drawn.rows;
+    return 6 * (middle(0, third) - middle(drawn.rows - third, drawn.rows)) >= drawn.rows;
 }
 
 // In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the

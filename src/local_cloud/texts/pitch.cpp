@@ -11,7 +11,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double TOLERANCE = 0.17; // of the pitch
+constexpr double TOLERANCE = 0.2; // of the pitch
 
 bool is_whole(double cells)
 {

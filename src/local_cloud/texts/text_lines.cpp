@@ -40,7 +40,7 @@ std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
     // fixed-pitch font leaves as much room behind a minus and before a full stop.
     const cv::Rect &sign = mark.box, &letter = line.box;
     bool is_minus = right(sign) <= letter.x && 2 * sign.width >= 3 * sign.height &&
-                    4 * sign.height <= height && 4 * (sign.y - letter.y) > height &&
+                    3 * sign.height <= height && 4 * (sign.y - letter.y) > height &&
                     4 * (bottom(letter) - bottom(sign)) > height;
     bool is_stop = sign.x >= right(letter) && 3 * sign.width <= height && 2 * (sign.y - letter.y) > height &&
                    bottom(sign) >= bottom(letter) - 1;
