@@ -183,19 +183,30 @@ bool is_cross(const std::vector<PlacedLetter>& letters, std::size_t i, const cv:
            letters[i + 1].begin - letters[i].end > letters[i + 2].begin - letters[i + 1].end;
 }
 
-// A slash between digits leans, also more than the strokes of italic letters.
-bool is_slash(const PlacedLetter& letter, const cv::Mat& drawn)
+// The stroke between two digits that is no 1, and leans.
+bool is_slash(const std::vector<PlacedLetter>& letters, std::size_t i, const cv::Mat& drawn)
 {
     constexpr double SURE = 0.9;
-    if (!is_one_of(letter.character, U"Il1|") || letter.confidence >= SURE || letter.end - letter.begin < 3)
+    constexpr int CLEAR = 110;
+    const PlacedLetter& letter = letters[i];
+    if (!is_one_of(letter.character, U"Il|") || letter.confidence >= SURE || i == 0 ||
+        i + 1 == letters.size() || !u_isdigit(letters[i - 1].character) ||
+        !u_isdigit(letters[i + 1].character))
         return false;
-    auto middle = [&](int begin, int end) {
-        const cv::Moments ink =
-            cv::moments(drawn({letter.begin, begin, letter.end - letter.begin, end - begin}));
+    cv::Mat strokes;
+    cv::connectedComponents(drawn >= CLEAR, strokes, 8, CV_32S);
+    const int middle = std::clamp(static_cast<int>(letter.middle), 0, drawn.cols - 1);
+    int stroke = 0;
+    for (int y = drawn.rows / 3; y < drawn.rows && stroke == 0; ++y)
+        stroke = strokes.at<int>(y, middle);
+    if (stroke == 0)
+        return false;
+    auto middle_of = [&](int begin, int end) {
+        const cv::Moments ink = cv::moments(strokes.rowRange(begin, end) == stroke, true);
         return ink.m00 > 0 ? ink.m10 / ink.m00 : 0;
     };
     const int third = drawn.rows / 3;
-    return 6 * (middle(0, third) - middle(drawn.rows - third, drawn.rows)) >= drawn.rows;
+    return 10 * (middle_of(0, third) - middle_of(drawn.rows - third, drawn.rows)) >= drawn.rows;
 }
 
 // In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
@@ -225,9 +236,9 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     drop_rings(letters);
     tell_by_height(letters, drawn);
     find_zeros(letters);
-    for (PlacedLetter& letter : letters)
-        if (is_slash(letter, drawn))
-            letter.character = U'/';
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        if (is_slash(letters, i, drawn))
+            letters[i].character = U'/';
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&

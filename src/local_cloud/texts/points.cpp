@@ -62,7 +62,7 @@ std::vector<Letter> with_points(std::vector<Letter> letters, const cv::Mat& draw
     const double pitch = digit_pitch(letters); // the foot of a 3 may look like a point, but needs no room
     std::vector<cv::Rect> strokes;
     for (std::size_t i = 1; i < letters.size(); ++i) {
-        if (!are_digits(i) || 5 * (letters[i].middle - letters[i - 1].middle) < 6 * pitch)
+        if (!are_digits(i) || 3 * (letters[i].middle - letters[i - 1].middle) < 4 * pitch)
             continue;
         if (strokes.empty())
             strokes = strokes_of(drawn);
