@@ -207,6 +207,8 @@ std::optional<cv::Range> stroke_beyond(const FlatAreas& found, int number)
     if (full.empty() || full.back() - full.front() >= GREATEST_WIDTH)
         return {};
     const cv::Range stroke(full.front(), full.back() + 1);
+    if (stroke.start > box.x && stroke.end < right(box)) // as that of a plus
+        return {};
     for (int y = bottom(box) - LEAST_FOOT; y < bottom(box); ++y)
         for (int x = box.x; x < right(box); ++x)
             if ((x < stroke.start || x >= stroke.end) && found.at(x, y) == number)

@@ -195,7 +195,7 @@ bool is_apart_below_text(const Line& line, const FlatAreas& flat, const std::vec
     int longest = 0;
     for (int piece : line.pieces)
         longest = std::max(longest, flat.areas[piece].box.width);
-    return foot < line.box.y - 1 && height >= GREATEST_UNDERLINE_HEIGHT && height < line.box.width &&
+    return foot < line.box.y - 1 && height >= GREATEST_UNDERLINE_HEIGHT && 4 * height <= 3 * line.box.width &&
            4 * longest >= 3 * height;
 }
 

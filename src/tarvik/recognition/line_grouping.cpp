@@ -128,6 +128,10 @@ public:
     {
         for (const Words& row : rows_of(words))
             rows_.push_back(cut_at_gaps(row, allowed_gap));
+        for (const Pieces& row : rows_)
+            for (const Words& words : row)
+                for (int blank : blanks_of(words))
+                    has_narrow_blanks_ |= blank < 0.9 * letter_width(words);
         if (cut())
             cut(); // now between the rows that were cut
     }
@@ -194,16 +198,17 @@ private:
     };
 
     // Where all gaps are those between columns, there is still no font whose blanks are wider than its
-    // letters.
-    static Gaps gaps_of(const Words& words)
+    // letters. They are as wide in fixed-pitch fonts.
+    Gaps gaps_of(const Words& words) const
     {
+        constexpr double WIDER_THAN_LETTERS = 1.25;
         std::vector<int> blanks = blanks_of(words);
         if (blanks.empty())
             return {};
         auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
         std::ranges::nth_element(blanks, middle);
         const double letter = letter_width(words);
-        return {std::min<double>(*middle, letter), letter};
+        return {std::min<double>(*middle, letter), has_narrow_blanks_ ? letter : WIDER_THAN_LETTERS * letter};
     }
 
     static int gap_before(const Words& words, std::size_t index)
@@ -211,7 +216,7 @@ private:
         return words[index]->x_min - words[index - 1]->x_max;
     }
 
-    static bool is_behind_wide_gap(const Words& words, std::size_t index)
+    bool is_behind_wide_gap(const Words& words, std::size_t index) const
     {
         const Gaps gaps = gaps_of(words);
         return index > 0 && gaps.blank > 0 && gap_before(words, index) >= gaps.wide;
@@ -316,6 +321,7 @@ private:
     static constexpr int TOLERANCE = 3; // of the edges of a column
 
     std::vector<Pieces> rows_;
+    bool has_narrow_blanks_ = false;
     std::vector<BoundBox> first_words_;
 };
 
