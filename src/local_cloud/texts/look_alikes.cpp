@@ -225,7 +225,7 @@ void find_zeros(std::vector<PlacedLetter>& letters)
     for (std::size_t i = 0; i + 1 < letters.size(); ++i)
         if (PlacedLetter& letter = letters[i];
             letter.character == U'O' && letter.confidence < SURE && u_isdigit(letters[i + 1].character) &&
-            !letters[i + 1].after_space && 4 * (letter.end - letter.begin) <= 5 * *middle)
+            !letters[i + 1].after_space && 7 * (letter.end - letter.begin) <= 9 * *middle)
             letter.character = U'0';
 }
 
