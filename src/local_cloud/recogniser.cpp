@@ -51,8 +51,8 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
                5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
-    // And the sign or the next digits beside them are words of their own: "1,250.00", "08:15", "B-495", "60
-    // 365".
+    // What stands beside them is a word of its own: the signs in "1,250.00", "08:15" and "B-495", and the
+    // digits behind a blank in "60 365".
     auto is_part_of_value = [&](const Finding& control, const Finding& word) {
         constexpr std::string_view SIGNS = ".,:/-", DIGITS = "0123456789";
         auto is_number = [&](const Finding& other) {

@@ -144,7 +144,7 @@ Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i, i
     return found;
 }
 
-char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
+char32_t told_by_neighbours(char32_t letter, bool is_sure, const Neighbours& beside)
 {
     constexpr std::u32string_view VOWELS = U"aeiouyáéěíóúůýäöü";
     auto [last, next, second_next, begins] = beside;
@@ -153,7 +153,7 @@ char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
             return U'0';
         if (u_isupper(last) && (u_isupper(next) || u_islower(next)))
             return U'O';
-        if (last == 0 && u_islower(next) && u_islower(second_next)) // as in "Oct"
+        if (!is_sure && last == 0 && u_islower(next) && u_islower(second_next)) // as in "Oct"
             return U'O';
     }
     if (letter == U'I' || letter == U'l' || letter == U'1') {
@@ -233,6 +233,7 @@ void find_zeros(std::vector<PlacedLetter>& letters)
 
 void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
 {
+    constexpr double SURE = 0.9;
     drop_rings(letters);
     tell_by_height(letters, drawn);
     find_zeros(letters);
@@ -249,10 +250,10 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
         if (is_dotless(letter, low, drawn))
             letter.character = U'l';
     for (std::size_t i = 0; i < letters.size(); ++i)
-        letters[i].character =
-            is_division(letters[i], drawn)
-                ? U'÷'
-                : told_by_neighbours(letters[i].character, neighbours(letters, i, drawn.rows));
+        letters[i].character = is_division(letters[i], drawn)
+                                   ? U'÷'
+                                   : told_by_neighbours(letters[i].character, letters[i].confidence >= SURE,
+                                                        neighbours(letters, i, drawn.rows));
     for (std::size_t i = 0; i < letters.size(); ++i)
         if ((i == 0 || letters[i].after_space) && is_cross(letters, i, drawn))
             letters[i + 1].after_space = true;
