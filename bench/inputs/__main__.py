@@ -1,7 +1,7 @@
 """How long a robot's inputs take, and whether their effect is there when they return, on pages and programs that others
 have made; beside them Playwright, which has to be told what to wait for. From the folder of the project:
 
-    apt-get install mousepad featherpad galculator geany xterm
+    apt-get install featherpad galculator geany mousepad npm xterm
     tools/with-local-cloud /usr/bin/python3 bench/inputs
 """
 

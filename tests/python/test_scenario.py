@@ -1,5 +1,7 @@
 """Scenarios as somebody writes them: a class with its work, and a file with its settings."""
 
+import contextlib
+import datetime
 import email
 import email.policy
 import json
@@ -12,6 +14,7 @@ from pathlib import Path
 import pytest
 
 import tarvik
+from tarvik.core.services.report_service.schemas import LogStatus, ReportStatus
 from tarvik.core.utils.global_context import GlobalContext
 from tarvik.core.utils.localization import gettext
 from tarvik.modules.config import YAMLConfig
@@ -199,7 +202,9 @@ def test_the_steps_name_each_error_of_a_group(context):
     class Blocks(Played):
         @tarvik.step
         def _run(self):
-            raise ExceptionGroup("Blocks", [ValueError("no file"), RuntimeError("no button")])
+            error = RuntimeError("no button")
+            error.add_note("This was at: 8")
+            raise ExceptionGroup("Blocks", [ValueError("no file"), error])
 
         def _on_error(self, error=None):
             pass
@@ -209,7 +214,46 @@ def test_the_steps_name_each_error_of_a_group(context):
         scenario.start()
     root = scenario.steps_run_handler.root_step
     step, = root.sub_steps
-    assert root.exception.message == step.exception.message == "Blocks (2 sub-exceptions): no file; no button"
+    assert root.exception.message == step.exception.message == (
+        "Blocks (2 sub-exceptions): no file; no button (This was at: 8)")
+    scenario.close()
+
+
+@pytest.mark.parametrize("failure, entry", [
+    (ValueError("no paper"), "ValueError: no paper"),
+    (SystemExit("Ended by SIGTERM"), "SystemExit: Ended by SIGTERM"),
+    (SystemExit(0), None),
+    (None, None),
+])
+def test_no_report_of_a_failed_run_tells_of_success(context, failure, entry):
+    reports = []
+
+    class Orders(Played):
+        def report(self):
+            report = self.report_builder().get_run_report(datetime.datetime.now(datetime.timezone.utc))
+            entries = [(line.status, line.message) for section in report.sections for line in section.log_entries]
+            reports.append((report.overall_status, entries))
+
+        def _run(self):
+            try:
+                raise KeyError("of no importance")
+            except KeyError:
+                self.report_builder().successful("An order")
+            try:
+                if failure:
+                    raise failure
+            finally:
+                self.report()
+
+        def _after_run(self):
+            self.report()
+
+    scenario = Orders(settings={"report_builder": {"title": "Orders"}})
+    with contextlib.suppress(BaseException):
+        scenario.start()
+    scenario.report()
+    told = [(LogStatus.SUCCESS, "An order"), *([(LogStatus.ERROR, entry)] if entry else [])]
+    assert reports == [(ReportStatus.WARNING if entry else ReportStatus.SUCCESS, told)] * 3
     scenario.close()
 
 
@@ -377,6 +421,12 @@ def test_the_older_notifier_sends_its_notifications(context, servers, mail_setti
     assert "100.0 %" in html_of(second) and "<td>Letters</td><td>" in html_of(second)
     assert (first["to"], event["to"]) == (["boss@example.com"], ["ann@example.com"])
     assert capfd.readouterr().err.count("[TRV-MSG]") == 4
+
+    with contextlib.suppress(RuntimeError), Played(["run"], settings={"email": mail_settings}) as scenario:
+        try:
+            scenario.start()
+        finally:
+            assert "RuntimeError: run" in scenario.email_notifier().report_html()
 
 
 @pytest.mark.filterwarnings("ignore::DeprecationWarning")

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/base/exceptions.h"
 #include "tarvik/device/device.h"
 
 #include <algorithm>
@@ -33,6 +34,7 @@ public:
     std::vector<DeviceCall> calls;
     std::map<std::string, Value> results{{"is_running", true}}; // by operation
     std::function<void(const DeviceCall&)> on_call; // may change the screens, or throw as a device would
+    std::optional<std::string> missing_letter;      // which no text may have
     std::string line_fault;                         // why a text can't go on behind a line break
     std::function<Standing(const Area&)> standing = [](const Area&) { return Standing(); };
 
@@ -56,6 +58,11 @@ public:
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
 #undef TARVIK_NOTE
+    void check_letters(const std::string& letters, bool) override
+    {
+        if (missing_letter && letters.find(*missing_letter) != letters.npos)
+            throw ClipboardException("There is no way to type " + *missing_letter);
+    }
     std::string end_line(bool goes_on, bool may_send) override
     {
         BaseDevice::end_line(goes_on, may_send);

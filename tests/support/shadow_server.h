@@ -15,9 +15,11 @@ inline const bool FREERDP_IS_SILENT = setenv("WLOG_LEVEL", "OFF", 0) == 0; // it
 class ShadowServer
 {
 public:
+    static constexpr const char* PASSWORD = "c5838454ad845df2ba42816cc7f323a0";
+
     ShadowServer()
     {
-        write_file(folder_.path() / "users", "robot:::c5838454ad845df2ba42816cc7f323a0:::\n");
+        set_password(PASSWORD);
         setenv("XDG_CONFIG_HOME", folder_.path().c_str(), 1); // certificates, the server's and the known ones
         start();
     }
@@ -44,6 +46,10 @@ public:
         program_->wait(10);
     }
 
+    void set_password(const std::string& hash) // for the next start
+    {
+        write_file(folder_.path() / "users", "robot:::" + hash + ":::\n");
+    }
     void renew_certificate()
     {
         end();

@@ -10,6 +10,7 @@
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace tarvik {
@@ -59,8 +60,9 @@ public:
     }
 
     int port() const { return port_; }
-    void cut() { state_ = State::cut; }    // every connection, and each new one
-    void cut_once() { cuts_once_ = true; } // every connection, but no new one
+    int used_connections() const { return used_; } // so far; others were only opened
+    void cut() { state_ = State::cut; }            // every connection, and each new one
+    void cut_once() { cuts_once_ = true; }         // every connection, but no new one
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.
     void cut_behind(int sent) { left_ = sent; }
@@ -76,7 +78,11 @@ private:
         silent,
         swallowing,
     };
-    using Pair = std::pair<FileDescriptor, FileDescriptor>;
+    struct Connection
+    {
+        FileDescriptor client, server;
+        bool is_used = false;
+    };
 
     void run()
     {
@@ -88,16 +94,20 @@ private:
             if (state_ != State::open || cuts_once_.exchange(false))
                 connections_.clear();
             std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};
-            for (const auto& [client, server] : connections_) {
-                waiting.push_back({client.number(), POLLIN, 0});
-                waiting.push_back({server.number(), POLLIN, 0});
+            for (const Connection& connection : connections_) {
+                waiting.push_back({connection.client.number(), POLLIN, 0});
+                waiting.push_back({connection.server.number(), POLLIN, 0});
             }
             poll(waiting.data(), waiting.size(), 20);
             std::size_t next = 1;
-            std::erase_if(connections_, [&](const Pair& pair) {
+            std::erase_if(connections_, [&](Connection& connection) {
+                auto& [client, server, is_used] = connection;
                 bool from_client = waiting[next++].revents != 0, from_server = waiting[next++].revents != 0;
-                return (from_client && (!pass_on(pair.first, pair.second) || --left_ == 0)) ||
-                       (from_server && !pass_on(pair.second, pair.first));
+                if (from_client && (!pass_on(client, server) || --left_ == 0))
+                    return true;
+                if (from_client && !std::exchange(is_used, true))
+                    ++used_;
+                return from_server && !pass_on(server, client);
             });
             if (waiting[0].revents)
                 accept_client();
@@ -112,7 +122,7 @@ private:
         if (state_ != State::open)
             return;
         if (FileDescriptor server = connection_to(server_))
-            connections_.emplace_back(std::move(client), std::move(server));
+            connections_.push_back({std::move(client), std::move(server)});
     }
 
     bool pass_on(const FileDescriptor& from, const FileDescriptor& to) const
@@ -134,10 +144,10 @@ private:
     const int server_;
     int port_ = 0;
     FileDescriptor listener_;
-    std::list<Pair> connections_;
+    std::list<Connection> connections_;
     std::list<FileDescriptor> silent_;
     std::atomic<State> state_ = State::open;
-    std::atomic<int> left_ = 0;
+    std::atomic<int> left_ = 0, used_ = 0;
     std::atomic<double> delay_ = 0;
     std::atomic<bool> cuts_once_ = false;
     std::atomic<bool> wants_end_ = false;

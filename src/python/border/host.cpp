@@ -62,6 +62,21 @@ public:
         }
     }
 
+    std::exception_ptr handled_exception() const override
+    {
+        try {
+            in_script([] {
+                if (auto handled = py::reinterpret_steal<py::object>(PyErr_GetHandledException())) {
+                    PyErr_SetObject(py::type::handle_of(handled).ptr(), handled.ptr());
+                    throw py::error_already_set();
+                }
+            });
+        } catch (...) {
+            return std::current_exception();
+        }
+        return former_.handled_exception();
+    }
+
     void log_opened(const std::map<std::string, int>& levels) const override
     {
         in_script([&] { function("log_opened")(levels); });

@@ -100,6 +100,8 @@ std::string script_message(py::handle exception)
     const char* separator = ": ";
     for (py::handle error : exception.attr("exceptions")) {
         message += separator + script_message(error);
+        for (py::handle note : py::getattr(error, "__notes__", py::tuple()))
+            message += " (" + text_of(note) + ")";
         separator = "; ";
     }
     return message;

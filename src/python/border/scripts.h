@@ -45,7 +45,8 @@ private:
 [[noreturn]] void pass_on(py::error_already_set& raised);
 py::object exception_object(std::exception_ptr error); // what a script would catch
 std::string script_trace(py::handle exception);        // as Python prints it at the end of a script
-std::string script_message(py::handle exception);      // as str() gives it; that of a group names its errors
+std::string
+script_message(py::handle exception); // as str() gives it; that of a group names its errors, with notes
 void translate_script_errors();
 
 // Calls into a script. The result must not be a Python object. When there are no scripts any more, nothing

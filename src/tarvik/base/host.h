@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <map>
 #include <memory>
@@ -25,6 +26,9 @@ public:
     virtual std::string interpreter_version() const; // "3.11.2 (main, ...) [GCC ...]"; empty without one
     virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
     virtual void at_exit(std::function<void()> action) const;              // last registered runs first
+
+    // What the code that is calling has caught and deals with; null = nothing.
+    virtual std::exception_ptr handled_exception() const { return std::current_exception(); }
 
     // Of threads that have no sleep of their own. Throws when the user wants the process to stop.
     virtual void sleep(double seconds) const;

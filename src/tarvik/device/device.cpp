@@ -41,6 +41,8 @@ void BaseDevice::reset_modifier_keys()
         key_up(key);
 }
 
+void BaseDevice::check_letters(const std::string&, bool) {}
+
 void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     type_text(element, text, secret);
@@ -135,6 +137,7 @@ const std::vector<Operation>& device_operations()
     static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
+                                                   TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),

@@ -27,6 +27,12 @@ public:
 
     void close() override {} // also for a device that never started
     virtual void reset_modifier_keys();
+    // When the target is gone, and before a new device takes the place of this one: throws where that would
+    // harm, as another sign-in of a user whom the target has refused.
+    virtual void check_replacement() {}
+    // Before a text, and before what it shall replace goes: throws where the target could not take its
+    // letters.
+    virtual void check_letters(const std::string& letters, bool secret);
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
     // As `type_text` into what has the focus, with a text that an Enter follows.

@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/logging/console_protocol.h"
+#include "tarvik/run/run_failures.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -22,6 +23,15 @@ std::vector<BaseNotifier::BlockPtr> BaseNotifier::blocks() const
 {
     auto filled = blocks_;
     std::erase_if(filled, [](const BlockPtr& block) { return block->num_notifications() == 0; });
+    const std::vector<StepRunException> failures =
+        failures_ ? failures_->so_far() : std::vector<StepRunException>();
+    if (!failures.empty()) {
+        filled.push_back(
+            std::make_shared<NotificationBlock>("failures", "", false, std::nullopt, std::nullopt, titles_));
+        for (const StepRunException& failure : failures)
+            filled.back()->add(failure.warning ? NotificationType::WARNING : NotificationType::ERROR,
+                               sentence_of(failure));
+    }
     return filled;
 }
 
@@ -63,7 +73,7 @@ std::string BaseNotifier::get_notification_title(NotificationType type) const
 NotificationMetrics BaseNotifier::metrics() const
 {
     std::map<NotificationType, int> counts;
-    for (const BlockPtr& block : blocks_)
+    for (const BlockPtr& block : blocks())
         for (const auto& notification : block->notifications())
             ++counts[notification->notification_type()];
     using enum NotificationType;

@@ -6,6 +6,8 @@
 
 namespace tarvik {
 
+class RunFailures;
+
 // Collects what a run tells people, in blocks, and writes the reports of it. The thread of the scenario uses
 // it. How a report reaches people is the matter of each kind of notifier.
 class BaseNotifier
@@ -19,6 +21,9 @@ public:
     virtual ~BaseNotifier() = default;
 
     std::string report_title;
+
+    // What this run fails at is an error of its report, in a block of its own.
+    void tell_failures_of(std::shared_ptr<const RunFailures> run) { failures_ = std::move(run); }
 
     std::vector<BlockPtr> blocks() const; // those with notifications
     const BlockPtr& default_block() const { return blocks_.front(); }
@@ -48,6 +53,7 @@ private:
 
     const std::optional<NotifierLog> log_;
     const NotificationTitles titles_;
+    std::shared_ptr<const RunFailures> failures_;
     std::vector<BlockPtr> blocks_; // the default block first
 };
 

@@ -2,11 +2,24 @@
 
 #include "tarvik/logging/logger.h"
 #include "tarvik/run/localization.h"
+#include "tarvik/run/run_failures.h"
 #include "tarvik/run/scenario_run.h"
 
 #include <algorithm>
 
 namespace tarvik {
+
+namespace {
+
+// Whether the scenario has written it into its report by itself.
+bool tells(const ReportSection& section, const StepRunException& failure)
+{
+    return std::ranges::any_of(section.log_entries, [&](const auto& entry) {
+        return entry->status == LogStatus::ERROR && entry->message.find(failure.message) != std::string::npos;
+    });
+}
+
+}
 
 ReportBuilder::ReportBuilder(std::string title, std::string run_id, DateTime start_time,
                              std::map<LogStatus, std::string> message_titles,
@@ -26,10 +39,35 @@ ReportBuilder::Section* ReportBuilder::find_section(const std::string& id)
     return found == sections_.end() ? nullptr : &*found;
 }
 
+void ReportBuilder::tell_failures_of(std::shared_ptr<const RunFailures> run)
+{
+    failures_ = std::move(run);
+}
+
 std::vector<ReportBuilder::Section> ReportBuilder::sections_so_far() const
 {
-    std::lock_guard lock(mutex_);
-    return sections_;
+    std::vector<Section> sections;
+    {
+        std::lock_guard lock(mutex_);
+        sections = sections_;
+    }
+    if (failures_)
+        for (const StepRunException& failure : failures_->so_far())
+            if (std::ranges::none_of(sections,
+                                     [&](const Section& section) { return tells(section.content, failure); }))
+                sections.front().content.log_entries.push_back(
+                    new_entry(sentence_of(failure), failure.warning ? LogStatus::WARNING : LogStatus::ERROR));
+    return sections;
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::new_entry(const std::string& message, LogStatus status) const
+{
+    auto entry = std::make_shared<LogEntry>();
+    auto own_title = message_titles_.find(status);
+    entry->status = status;
+    entry->status_text = own_title == message_titles_.end() ? default_title(status) : own_title->second;
+    entry->message = message;
+    return entry;
 }
 
 ReportSectionManager ReportBuilder::create_section(const std::string& title,
@@ -66,13 +104,9 @@ std::shared_ptr<LogEntry> ReportBuilder::custom(const std::string& message, LogS
                                                 const Messages& sub_messages,
                                                 std::optional<std::string> status_text)
 {
-    auto entry = std::make_shared<LogEntry>();
-    entry->status = status;
-    auto own_title = message_titles_.find(status);
-    entry->status_text = status_text                          ? *status_text
-                         : own_title != message_titles_.end() ? own_title->second
-                                                              : default_title(status);
-    entry->message = message;
+    std::shared_ptr<LogEntry> entry = new_entry(message, status);
+    if (status_text)
+        entry->status_text = std::move(status_text);
     entry->sub_messages = sub_messages;
     std::string section;
     {

@@ -10,6 +10,7 @@
 namespace tarvik {
 
 class ReportSectionManager;
+class RunFailures;
 
 // Collects what a run has to tell people while it runs. Sections and entries are only added; an entry that
 // was handed out stays part of the report. Any thread may add; the active section is the same for all.
@@ -27,6 +28,9 @@ public:
                   std::map<LogStatus, std::string> message_titles = {},
                   const std::optional<std::string>& logging_level = {},
                   std::vector<std::string> metrics_to_display = {});
+
+    // What this run fails at is an error of its report.
+    void tell_failures_of(std::shared_ptr<const RunFailures> run);
 
     // The section does not become the active one by itself. Its id is the title, unless one is given.
     ReportSectionManager create_section(const std::string& title, std::optional<std::string> sub_title = {},
@@ -62,12 +66,15 @@ private:
 
     Section* find_section(const std::string& id); // the caller holds the mutex
     std::vector<Section> sections_so_far() const;
+    std::shared_ptr<LogEntry> new_entry(const std::string& message, LogStatus status) const;
 
     const std::string title_, run_id_;
     const DateTime start_time_;
     const std::map<LogStatus, std::string> message_titles_;
     const std::optional<int> logging_level_;
     const std::vector<std::string> metrics_to_display_;
+
+    std::shared_ptr<const RunFailures> failures_;
 
     mutable std::mutex mutex_;
     std::vector<Section> sections_;

@@ -2,13 +2,16 @@
 
 #include "tarvik/base/error_registry.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/retry.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/device/has_doubts.h"
+#include "tarvik/device/unreachable.h"
 
 #include <algorithm>
 #include <chrono>
 #include <fmt/format.h>
+#include <limits>
 #include <opencv2/core.hpp>
 #include <unistd.h>
 
@@ -19,6 +22,7 @@ namespace {
 constexpr double DEVICE_TIMEOUT = RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS;
 constexpr double FIRST_SCREEN_TIMEOUT = 10; // a target that never showed one will hardly do so later
 constexpr double DEVICE_PAUSE = 0.25;       // seconds between two looks at a device that one waits for
+constexpr double PAUSE_BETWEEN_STARTS = 1;  // seconds
 constexpr double SHORT_SESSION = 30;        // seconds
 constexpr int MAX_SHORT_SESSIONS = 3;
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
@@ -198,6 +202,8 @@ void RunnerProcess::execute(const Command& command)
             return parent_.answer(command, *result);
         } catch (const ReconnectingError&) {
             wait_for_reconnect();
+        } catch (const UnreachableError&) {
+            replace_device();
         } catch (const std::exception& error) {
             logger().exception(fmt::format("Command `{}` failed", command.name), error);
             is_loss_told_ = command.wants_answer && has_pages() && !device_->is_running();
@@ -242,13 +248,14 @@ void RunnerProcess::check_doubt()
 void RunnerProcess::replace_device()
 {
     note_doubt(is_at_work());
+    device_->check_replacement();
     std::string name = type_name(typeid(*device_));
     logger().info(fmt::format("Closing device {} and creating new one", name));
     close_device();
     if (!has_pages())
         check_rival();
     device_ = get_device(robot_id(), specs_);
-    device_->start();
+    start_anew();
     wait_for_device("Unable to start device");
     session_start_ = monotonic_time();
     feed_.collector().begin_anew();
@@ -257,6 +264,25 @@ void RunnerProcess::replace_device()
         events_.stable_transition.set(); // nobody waits for a page that is gone
         events_.input_over.set();
     }
+}
+
+// A machine that is restarted can't be reached for a while.
+void RunnerProcess::start_anew()
+{
+    const double end = monotonic_time() + DEVICE_TIMEOUT;
+    retry({.attempts = std::numeric_limits<int>::max(),
+           .wait = [](int) { return PAUSE_BETWEEN_STARTS; },
+           .again =
+               [&](const std::exception& error) {
+                   return dynamic_cast<const UnreachableError*>(&error) && monotonic_time() < end &&
+                          !parent_.wants_end();
+               },
+           .on_failure =
+               [&](const FailedAttempt& attempt) {
+                   if (attempt.number == 1)
+                       logger().warning(fmt::format("Waiting for the target: {}", attempt.error.what()));
+               }},
+          [this] { device_->start(); });
 }
 
 // Where two share an account of a remote desktop, each ends the other's session with its own. A robot that
@@ -292,7 +318,6 @@ void RunnerProcess::wait_for_reconnect()
                fmt::format("Could not reconnect device. The remote desktop can't be reached for {} seconds: "
                            "look whether it is switched on, and at the network.",
                            DEVICE_TIMEOUT));
-    wait_for_device("Failed to reconnect");
     note_doubt(was_at_work);
 }
 

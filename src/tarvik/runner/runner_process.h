@@ -28,6 +28,7 @@ private:
     void note_doubt(bool is_at_work);
     void check_doubt();
     void replace_device();
+    void start_anew();
     void check_rival();
     bool has_pages() const;
     void close_device();

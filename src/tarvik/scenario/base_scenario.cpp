@@ -136,6 +136,7 @@ void BaseScenario::logged(const char* hook, const std::function<void()>& call) c
     try {
         call();
     } catch (...) {
+        failures_->add(std::current_exception());
         Ending ending = ending_of(std::current_exception());
         const char* happened = ending.is_interruption ? "was interrupted" : "failed";
         if (ending.is_trouble)
@@ -265,8 +266,10 @@ std::shared_ptr<BaseRobot> BaseScenario::robot(const std::string& robot_name)
 
 std::shared_ptr<ReportBuilder> BaseScenario::report_builder(bool email_notifier_configuration)
 {
-    if (!report_builder_)
+    if (!report_builder_) {
         report_builder_ = ServiceBuilder::report_builder(config(), email_notifier_configuration);
+        report_builder_->tell_failures_of(failures_);
+    }
     return report_builder_;
 }
 
@@ -293,8 +296,10 @@ void BaseScenario::set_email_extractor_params(mail::Conditions attachment_condit
 
 const std::shared_ptr<EmailNotifier>& BaseScenario::email_notifier()
 {
-    if (!email_notifier_)
+    if (!email_notifier_) {
         email_notifier_ = ServiceBuilder::email_notifier(config(), email_client());
+        email_notifier_->tell_failures_of(failures_);
+    }
     return email_notifier_;
 }
 

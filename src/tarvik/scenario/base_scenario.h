@@ -6,6 +6,7 @@
 #include "tarvik/report/report_builder.h"
 #include "tarvik/robot/robot_base.h"
 #include "tarvik/run/global_context.h"
+#include "tarvik/run/run_failures.h"
 #include "tarvik/run/scenario_info.h"
 #include "tarvik/run/steps_run_handler.h"
 #include "tarvik/scenario/email_notifier.h"
@@ -104,6 +105,7 @@ private:
     mail::Conditions attachment_conditions_;
     std::shared_ptr<EmailNotifier> email_notifier_;
     std::shared_ptr<ReportBuilder> report_builder_;
+    const std::shared_ptr<RunFailures> failures_ = std::make_shared<RunFailures>();
     const ErrorHandler error_handler_;
     const std::shared_ptr<StepsRunHandler> steps_run_handler_;
     const TarvikLoggerAdapter logger_;

@@ -35,6 +35,9 @@ TEST(CardsDragging, MovesABlockAndShowsItAfterwards)
     const auto place_of = [&](const std::string& uid, int y) {
         return cards.card(uid)->mapToGlobal(QPoint(6, y));
     };
+    editor::drag(place_of("loop", 12),
+                 place_of("inner", 4)); // nothing goes into itself, and nobody asks for it
+    EXPECT_EQ(late_rebuilds, 0);
     editor::drag(place_of("last", 12), place_of("first", 4));
     EXPECT_EQ(shape(root->children()), "last, first, loop(inner), condition(yes | no)");
     EXPECT_EQ(late_rebuilds, 1);

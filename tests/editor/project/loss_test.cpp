@@ -223,9 +223,12 @@ TEST_F(NothingIsLost, WhenTheDiskIsFull)
     EXPECT_EQ(AppConfig(settings).data().recent_files, std::vector<std::string>{"/a.json"});
     EXPECT_TRUE(manager.project().unsaved_changes);
     EXPECT_EQ(manager.project().scenario.id, id);
+    for (const std::string& name : names_in(recovery)) // its editor is no longer there
+        if (name.ends_with(".lock"))
+            remove_path(recovery / name);
     ProjectManager after_a_crash(recovery);
     after_a_crash.load_project(file);
-    after_a_crash.reload_from_recovery();
+    after_a_crash.restore(after_a_crash.lost_work().at(0));
     EXPECT_EQ(after_a_crash.project().scenario.root->children().size(), 2u) << "the last state that had room";
 
     remove_path(disk / "ballast");

@@ -19,6 +19,7 @@ using namespace tarvik;
 using namespace tarvik::editor;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::Not;
 using testing::ThrowsMessage;
 
@@ -47,6 +48,7 @@ protected:
     {
         return manager.project().scenario.root->children().size();
     }
+    static void restore_latest(ProjectManager& manager) { manager.restore(manager.lost_work().at(0)); }
 
     TemporaryFolder folder;
 };
@@ -136,7 +138,7 @@ TEST_F(Projects, KeepWhatWasRecoveredWhenALaterStepIsUndone)
         add(killed, "first");
     }
     ProjectManager manager(folder.path());
-    manager.reload_from_recovery();
+    restore_latest(manager);
     add(manager, "second");
     manager.history_back();
     EXPECT_EQ(size(manager), 1u);
@@ -162,7 +164,7 @@ TEST_F(Projects, KeepHiddenTextsInTheirFileUntilAVaultHasThem)
     }
     ProjectManager manager(folder.path());
     manager.load_project(file("old.json"));
-    manager.reload_from_recovery();
+    restore_latest(manager);
     add(manager, "second");
     manager.history_back();
     manager.save_project();
@@ -217,10 +219,9 @@ TEST_F(Projects, BelongToTwoEditorsAtOnce)
     EXPECT_FALSE(mine.changed_elsewhere());
 
     add(mine, "mine");
-    EXPECT_FALSE(other->recovery_exists()) << "it is in use";
+    EXPECT_THAT(other->lost_work(), IsEmpty()) << "it is in use";
     add(*other, "of the other");
     other->save_project();
-    EXPECT_TRUE(mine.recovery_exists()) << "nothing of it is saved";
     ASSERT_TRUE(mine.changed_elsewhere());
     EXPECT_LT(DateTime::now_utc() - *mine.changed_elsewhere(), std::chrono::minutes(1));
     EXPECT_FALSE(other->changed_elsewhere());
@@ -236,12 +237,137 @@ TEST_F(Projects, BelongToTwoEditorsAtOnce)
     add(*other, "lost by the other");
     other.reset();
     mine.new_project();
+    std::set<std::string> found;
     for (int lost = 0; lost < 2; ++lost) {
         ProjectManager next(folder.path());
         next.load_project(file("a.json"));
-        ASSERT_TRUE(next.recovery_exists()) << lost;
+        restore_latest(next);
+        EXPECT_EQ(next.project().file, file("a.json"));
+        found.insert(next.scenario().root->children().back()->caption().toStdString());
         next.remove_recovery();
     }
+    EXPECT_THAT(found, ElementsAre("lost by one", "lost by the other"));
+}
+
+// Each crash leaves something, and nothing that follows may take its place but what the user wants there.
+TEST_F(Projects, KeepTheWorkOfEachCrashUntilSomebodyDecides)
+{
+    const auto captions = [](const ProjectManager& manager) {
+        std::vector<std::string> captions;
+        for (const BlockPtr& block : manager.project().scenario.root->children())
+            captions.push_back(block->caption().toStdString());
+        return captions;
+    };
+    constexpr int CRASHES = 12;
+    for (int crash = 0; crash < CRASHES; ++crash) {
+        ProjectManager killed(folder.path());
+        EXPECT_EQ(killed.lost_work().size(), crash);
+        add(killed, std::to_string(crash));
+    }
+    ProjectManager manager(folder.path());
+    add(manager, "saved");
+    manager.save_project(file("a.json"));
+    std::vector<ProjectManager::LostWork> lost = manager.lost_work();
+    ASSERT_EQ(lost.size(), CRASHES);
+    EXPECT_THAT(ProjectManager(folder.path()).lost_work(), IsEmpty()) << "another editor asks about them";
+    manager.refuse(lost[1]);
+    manager.restore(lost[0]);
+    EXPECT_THAT(captions(manager), ElementsAre(std::to_string(CRASHES - 1)));
+    EXPECT_FALSE(manager.project().file) << "it isn't the project that was open";
+    EXPECT_EQ(load_scenario(file("a.json")).root->children().size(), 1u);
+    lost.clear();
+    add(manager, "more");
+    EXPECT_EQ(ProjectManager(folder.path()).lost_work().size(), CRASHES - 2) << "one is open, one refused";
+    manager.save_project(file("b.json"));
+
+    lost = manager.lost_work();
+    manager.refuse(lost.front());
+    manager.new_project();
+    lost.clear();
+    EXPECT_EQ(manager.lost_work().size(), CRASHES - 2) << "nothing has changed since";
+}
+
+TEST_F(Projects, FindTheirLostWorkWhereverTheyWereMoved)
+{
+    create_directory(file("old"));
+    const auto crash = [&](const std::string& name) {
+        ProjectManager killed(folder.path());
+        killed.load_project(file(name));
+        add(killed, "lost");
+    };
+    {
+        ProjectManager manager(folder.path());
+        add(manager, "saved");
+        manager.save_project(file("old/a.json"));
+    }
+    crash("old/a.json");
+    rename(file("old"), file("new"));
+    ProjectManager manager(folder.path());
+    manager.load_project(file("new/a.json"));
+    const auto is_found = [&] {
+        const auto lost = manager.lost_work();
+        return lost.size() == 1 && lost.front()->is_of(manager.mark());
+    };
+    EXPECT_TRUE(is_found());
+    copy(file("new/a.json"), file("copy.json"));
+    rename(file("new"), file("old"));
+    manager.load_project(file("copy.json"));
+    EXPECT_FALSE(is_found()) << "the original is still there";
+
+    // Another project has taken its place.
+    remove(file("old/a.json"));
+    save_scenario(file("old/a.json"), {});
+    manager.load_project(file("old/a.json"));
+    EXPECT_FALSE(is_found());
+    restore_latest(manager);
+    EXPECT_EQ(size(manager), 2u);
+    EXPECT_FALSE(manager.project().file);
+}
+
+TEST_F(Projects, TellThatTheirFileHasChangedSinceTheCrash)
+{
+    {
+        ProjectManager manager(folder.path());
+        manager.save_project(file("a.json"));
+        add(manager, "lost");
+    }
+    ProjectManager other(folder.path());
+    other.load_project(file("a.json"));
+    restore_latest(other);
+    EXPECT_FALSE(other.changed_elsewhere());
+    Scenario theirs = load_scenario(file("a.json"));
+    theirs.vault_entries = {"pin"};
+    save_scenario(file("a.json"), theirs);
+    EXPECT_TRUE(other.changed_elsewhere());
+    other.new_project();
+    other.load_project(file("a.json"));
+    restore_latest(other);
+    EXPECT_TRUE(other.changed_elsewhere()) << "it was so already when the file was read";
+}
+
+// Their names are all that tells whose they are.
+TEST_F(Projects, TakeTheRecoveryFilesOfOlderEditors)
+{
+    {
+        ProjectManager manager(folder.path());
+        add(manager, "untitled");
+        ProjectManager other(folder.path());
+        other.save_project(file("a.json"));
+        add(other, "of a file");
+    }
+    for (const auto& entry : std::filesystem::directory_iterator(folder.path()))
+        if (entry.path().extension() == ".bak")
+            write_file(entry.path(),
+                       "{" + read_file(entry.path()).substr(read_file(entry.path()).find('\n') + 1));
+    ProjectManager manager(folder.path());
+    EXPECT_EQ(manager.lost_work().size(), 1u);
+    restore_latest(manager);
+    EXPECT_EQ(size(manager), 1u);
+    manager.remove_recovery();
+    manager.load_project(file("a.json"));
+    restore_latest(manager);
+    EXPECT_EQ(size(manager), 1u);
+    EXPECT_EQ(manager.project().file, file("a.json"));
 }
 
 TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)
@@ -252,18 +378,21 @@ TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)
     for (int round = 0; round < 30; ++round) {
         pid_t child = fork();
         if (child == 0)
-            for (;;) {
-                add(manager, std::string(20'000, 'x'));
-                manager.save_project();
-                manager.history_back();
+            for (ProjectManager killed(folder.path());;) {
+                killed.load_project(file("a.json"));
+                add(killed, std::string(20'000, 'x'));
+                killed.save_project();
+                killed.history_back();
             }
         usleep(3'000 * (round + 1));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         ASSERT_GE(load_scenario(file("a.json")).root->children().size(), 1u) << "round " << round;
-        if (manager.recovery_exists())
-            manager.reload_from_recovery();
-        ASSERT_GE(size(manager), 1u);
+        for (const auto& lost : manager.lost_work()) {
+            manager.restore(lost);
+            ASSERT_GE(size(manager), 1u);
+            manager.remove_recovery();
+        }
     }
 }
 

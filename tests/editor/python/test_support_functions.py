@@ -8,6 +8,7 @@ import pathlib
 import re
 import symtable
 import threading
+import traceback
 import zoneinfo
 from decimal import Decimal
 
@@ -53,6 +54,21 @@ def test_a_script_names_what_it_was_at_when_a_step_failed(caplog):
     assert [error.__notes__ for error in rc.exceptions] == [["This was at: Invoice 4712, ann@example.com", "This was at: INBOX"]]
     assert [message.partition("\n")[0] for message in caplog.messages] == ["Invoice 4712, ann@example.com: no total"]
     assert rc.name_of(tarvik.Secret("abc")) == "********"
+
+
+def test_the_log_of_a_script_names_each_failure_and_its_row(caplog):
+    rc = support.RunContext(is_production_run=True)
+    variables = {}
+    with rc.run_on_success():
+        for variables["row"] in [{"name": "Ann"}, {"name": "Bob"}]:
+            assert variables["row"]["name"] == "Ann", "no total"
+    with rc.run_always(suppress=True):
+        raise KeyError
+    assert [(record.levelname, record.getMessage().partition("\n")[0]) for record in caplog.records] == [
+        ("ERROR", "{'name': 'Bob'}: no total"), ("WARNING", "KeyError")]
+    with pytest.raises(ExceptionGroup) as ending:
+        rc.raise_exceptions()
+    assert "This was at: {'name': 'Bob'}" in "".join(traceback.format_exception(ending.value))
 
 
 @pytest.mark.parametrize("value, locale, text", [

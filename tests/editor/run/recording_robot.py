@@ -2,6 +2,7 @@
 import contextlib
 import functools
 import inspect
+import linecache
 import re
 import sys
 import types
@@ -121,6 +122,7 @@ def listed(variables):
 def run_script(code, robot, variables):
     """The names of the failures of a script, as a host sees them."""
     module = {"__name__": "scenario"}
+    linecache.cache["<script>"] = len(code), None, code.splitlines(True), "<script>"  # as of a file
     exec(compile(code, "<script>", "exec"), module)
     module["generate_default_variables"] = lambda: variables
     try:

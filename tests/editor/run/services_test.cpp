@@ -9,7 +9,10 @@
 
 using namespace tarvik;
 using namespace tarvik::editor;
+using testing::AllOf;
+using testing::Each;
 using testing::HasSubstr;
+using testing::Not;
 using values::variable;
 
 // Blocks whose work needs Windows, a mail server or the cloud: here it is only recorded.
@@ -167,7 +170,8 @@ TEST_F(Services, MailSendsTheReport)
     by_account.fields().set("account", wrap_value("work"));
     const Set to{"recipients", wrap_value("a@example.com")}, not_kept{"save_to_logs", wrap_value(false)};
     const std::string request = "report_request = build_report_request(report_title='Tarvik Editor Report', "
-                                "events=variables.get('TARVIK_NOTIFICATIONS', []), "
+                                "events=with_failures(variables.get('TARVIK_NOTIFICATIONS', []), "
+                                "rc.exceptions), "
                                 "recipients=['a@example.com'], "
                                 "start_time=variables.get('TARVIK_REPORT_START_TIME'), language='cs')\n";
     EXPECT_EQ(generate_expressions({block("message", "NotifierSendReportAction", {to})}),
@@ -181,6 +185,35 @@ TEST_F(Services, MailSendsTheReport)
               "Choose the e-mail account that sends the report.");
     BlockPtr root = group({block("message", "NotifierSendReportAction", {to, not_kept})});
     EXPECT_EQ(run(*root).failures, run_as_script(*root).failures);
+}
+
+TEST_F(Services, NoReportOfAFailedRunTellsOfSuccess)
+{
+    MemoryVault vault;
+    vault.entries["work"] = ACCOUNT;
+    ParameterValue by_account(values::account_delivery());
+    by_account.fields().set("account", wrap_value("work"));
+    const auto scroll = [](const char* clicks, bool is_required) { // 13 times fails
+        return block("mouse_actions", "ScrollAction",
+                     {{"clicks", variable(clicks)}, {"required_success", wrap_value(is_required)}});
+    };
+    const auto send = block("message", "NotifierSendReportAction",
+                            {{"recipients", wrap_value("a@example.com")},
+                             {"delivery", by_account},
+                             {"save_to_logs", wrap_value(false)},
+                             {"enable_execution", wrap_value("Run Always")}});
+    const auto reported = [&](const BlockPtr& work) {
+        BlockPtr root = group({work, send});
+        std::vector<std::string> reports;
+        for (const Outcome& outcome : {run(*root), run_as_script(*root)})
+            reports.push_back(outcome.calls.as_list().back().as_text());
+        return reports;
+    };
+    const BlockPtr loop =
+        block("loop", "LoopOverAction", {{"iterable", wrap_value("[12, 13, 14]")}}, {scroll("item", true)});
+    EXPECT_THAT(reported(loop),
+                Each(AllOf(HasSubstr("status=40"), HasSubstr("nothing moves ("), HasSubstr(": 13)"))));
+    EXPECT_THAT(reported(scroll("13", false)), Each(Not(HasSubstr("status=40"))));
 }
 
 TEST_F(Services, OlderMailClientsStillRun)

@@ -1,11 +1,14 @@
 #include "editor/core/python/background_threads.h"
 #include "editor/ui/support/background.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/questions.h"
 #include "support/waiting.h"
 #include "tarvik/base/errors.h"
 
-#include <QCoreApplication>
-#include <QObject>
+#include <QAbstractButton>
+#include <QApplication>
+#include <QTest>
+#include <QTimer>
 
 #include <future>
 #include <gmock/gmock.h>
@@ -108,6 +111,20 @@ TEST(BackgroundWork, ForgetsWhoIsGone)
     background_threads().waitForDone();
     QCoreApplication::processEvents();
     EXPECT_FALSE(is_told);
+}
+
+TEST(Questions, TellWhoLeavesThemFromWhoRefuses)
+{
+    const auto answer = [](bool can_wait, const std::function<void(QWidget&)>& gesture) {
+        QTimer::singleShot(0, [&] { gesture(*QApplication::activeModalWidget()); });
+        return questions().ask(nullptr, {.title = "Restore?", .text = "Really?", .can_wait = can_wait});
+    };
+    const auto escape = [](QWidget& box) { QTest::keyClick(&box, Qt::Key_Escape); };
+    EXPECT_EQ(answer(true, escape), QMessageBox::Cancel);
+    EXPECT_EQ(answer(true, &QWidget::close), QMessageBox::Cancel);
+    const auto refuse = [](QWidget& box) { static_cast<QMessageBox&>(box).button(QMessageBox::No)->click(); };
+    EXPECT_EQ(answer(true, refuse), QMessageBox::No);
+    EXPECT_EQ(answer(false, escape), QMessageBox::No);
 }
 
 }

@@ -118,6 +118,22 @@ TEST_F(AutoModeTest, LeavesTheRobotThatTheUserHasTakenAway)
     EXPECT_EQ(auto_mode.runs().front().status, ScenarioRunStatus::SCHEDULED) << "it is offered again";
 }
 
+TEST_F(AutoModeTest, LeavesWhatACrashLeftToThePeople)
+{
+    {
+        ProjectManager killed(folder.path());
+        killed.load_project(file);
+        killed.scenario().settings.implicit_wait_timeout = 5;
+        killed.notify_changes();
+    }
+    credentials->unlock();
+    offer_a_run();
+    ASSERT_TRUE(shows([&] { return begun == 1 && session.state() == State::CLOSED; }));
+    EXPECT_FALSE(projects.project().scenario.settings.implicit_wait_timeout) << "it runs as it was saved";
+    projects.remove_recovery(); // as the window does when it closes
+    EXPECT_EQ(projects.lost_work().size(), 1);
+}
+
 TEST_F(AutoModeTest, HearsOfAScheduleThatIsSaved)
 {
     projects.load_project(file);

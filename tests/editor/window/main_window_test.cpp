@@ -35,6 +35,7 @@ namespace tarvik::editor {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 // A user who has just installed the editor.
 class MainWindowTest : public testing::Test
@@ -73,6 +74,25 @@ protected:
         Dialog* found = nullptr;
         shows([&] { return (found = window->findChild<Dialog*>()) != nullptr; });
         return found;
+    }
+
+    void add_block()
+    {
+        if (auto* robots = window->findChild<CreateRobotDialog*>())
+            robots->reject();
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = find_block_type({"tarvik_editor.actions.other", "SleepAction"})});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    }
+    std::size_t blocks() const { return window->project().scenario.root->children().size(); }
+
+    // It ends without warning, and is started again.
+    void crash()
+    {
+        answers.asked.clear();
+        start();
+        ASSERT_TRUE(dialog<CreateRobotDialog>()) << "which comes when all else is settled";
     }
 
     const TemporaryFolder folder;
@@ -203,13 +223,6 @@ TEST_F(MainWindowTest, LosesNoWork)
     ASSERT_TRUE(dialog<CreateRobotDialog>()) << "a scenario is built with a robot";
     dialog<CreateRobotDialog>()->reject();
 
-    const auto add_block = [&] {
-        Q_EMIT window->commands_widget->action_event_signal(
-            CreateEventData{.action_class = &type("other", "SleepAction")});
-        dialog<ActionEditWizard>()->accept();
-        shows([&] { return !window->findChild<ActionEditWizard*>(); });
-    };
-    const auto blocks = [&] { return window->project().scenario.root->children().size(); };
     add_block();
     add_block();
     EXPECT_EQ(window->windowTitle(), "Tarvik * | Project: Untitled");
@@ -237,6 +250,100 @@ TEST_F(MainWindowTest, LosesNoWork)
     start();
     EXPECT_TRUE(shows([&] { return window->project().file == file; }));
     EXPECT_EQ(blocks(), 1);
+}
+
+TEST_F(MainWindowTest, BringsBackWhatWasNeverSavedBesideTheLastProject)
+{
+    const std::filesystem::path file = folder.path() / "saved.json";
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save->trigger();
+    window->action_new_project->trigger();
+    add_block();
+
+    crash();
+    EXPECT_THAT(answers.asked, ElementsAre("Restore previous session"));
+    EXPECT_EQ(window->project().file, file) << "nobody has answered";
+    add_block();
+    answers.buttons = {QMessageBox::Cancel, QMessageBox::No};
+    crash();
+    EXPECT_THAT(answers.asked, ElementsAre("Restore previous session", "Restore previous session"))
+        << "of both projects";
+    EXPECT_EQ(blocks(), 0);
+    EXPECT_TRUE(ends());
+    answers.buttons = {QMessageBox::Yes};
+    crash();
+    EXPECT_EQ(window->project().file, file) << "no change has removed it yet";
+    EXPECT_EQ(blocks(), 1);
+    answers.buttons = {QMessageBox::Discard};
+    EXPECT_TRUE(ends());
+
+    answers.buttons = {QMessageBox::Yes};
+    crash();
+    EXPECT_FALSE(window->project().file);
+    EXPECT_EQ(blocks(), 1);
+    EXPECT_TRUE(window->project().unsaved_changes);
+    EXPECT_EQ(load_scenario(file).root->children().size(), 0);
+    answers.buttons = {QMessageBox::No};
+    crash();
+    add_block();
+    answers.buttons = {QMessageBox::Discard};
+    EXPECT_TRUE(ends());
+    crash();
+    EXPECT_THAT(answers.asked, IsEmpty());
+}
+
+TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)
+{
+    const std::filesystem::path first = folder.path() / "first.json", last = folder.path() / "last.json";
+    for (const auto& file : {last, first}) {
+        save_scenario(file, {});
+        answers.texts = {QString::fromStdString(file.string())};
+        window->action_open->trigger();
+        ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+        ASSERT_TRUE(dialog<CreateRobotDialog>());
+    }
+    add_block();
+    settings->setValue("last_project_path", QString::fromStdString(last.string()));
+    crash(); // of another editor, which had the first one open
+    ASSERT_THAT(answers.asked, ElementsAre("Restore previous session"));
+
+    dialog<CreateRobotDialog>()->reject();
+    answers.texts = {QString::fromStdString(first.string())};
+    answers.buttons = {QMessageBox::Yes};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return blocks() == 1; }));
+    EXPECT_EQ(answers.asked.back(), "Backup File Found");
+    EXPECT_EQ(window->project().file, first);
+
+    answers.buttons = {QMessageBox::Yes};
+    settings->setValue("last_project_path", QString::fromStdString(last.string()));
+    crash();
+    EXPECT_EQ(window->project().file, first);
+    EXPECT_EQ(blocks(), 1);
+    save_scenario(first, {}); // by somebody else
+    const std::string theirs = read_file(first);
+    answers.asked.clear();
+    window->action_save->trigger();
+    EXPECT_THAT(answers.asked, ElementsAre("File changed"));
+    EXPECT_EQ(read_file(first), theirs);
+}
+
+TEST_F(MainWindowTest, AsksBeforeItClosesWithADialogInWhichSomethingWasTyped)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto edit = [&] {
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = &type("markup", "CommentAction")});
+        return dialog<ActionEditWizard>();
+    };
+    QTextEdit* text = edit()->findChild<QTextEdit*>();
+    ASSERT_TRUE(text);
+    text->setPlainText("Why this is so");
+    EXPECT_FALSE(window->close());
+    EXPECT_THAT(answers.asked, ElementsAre("Close without saving?"));
+    EXPECT_EQ(dialog<ActionEditWizard>()->findChild<QTextEdit*>()->toPlainText(), "Why this is so");
+    answers.buttons = {QMessageBox::Discard};
+    EXPECT_TRUE(ends());
 }
 
 TEST_F(MainWindowTest, AsksBeforeItReplacesWhatAnotherEditorHasSaved)
@@ -398,6 +505,18 @@ TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
     EXPECT_FALSE(window->findChild<CreateRobotDialog*>()) << "one thing after the other";
     dialog<ExceptionDialog>()->accept();
     EXPECT_TRUE(dialog<CreateRobotDialog>());
+}
+
+TEST_F(MainWindowTest, GoesOnWithoutABackupThatItCannotRead)
+{
+    add_block();
+    for (const auto& entry : std::filesystem::directory_iterator(storage().cache))
+        if (entry.path().extension() == ".bak")
+            write_file(entry.path(), "");
+    answers.buttons = {QMessageBox::Yes};
+    start();
+    EXPECT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_FALSE(window->project().unsaved_changes);
 }
 
 TEST_F(MainWindowTest, SavesElsewhereWithoutTheFolderForProjects)

@@ -42,9 +42,17 @@ TEST_F(RDPClipboardTest, TypesEveryCharacter)
 
 TEST_F(RDPClipboardTest, KeepsThePointerOnTheScreen)
 {
+    EXPECT_TRUE(comes_true([this] { return session.pointer().has_value(); }))
+        << "some servers paint one that nobody has moved into the picture";
     device->move_over(BoundBox(0, 0, 10, 10), -30, 7);
-    comes_true([this] { return session.pointer().has_value(); });
-    EXPECT_EQ(session.pointer(), Point(0, 12));
+    EXPECT_TRUE(comes_true([this] { return session.pointer() == Point(0, 12); }));
+}
+
+TEST_F(RDPClipboardTest, StaysConnectedWhenTheRemoteMachineBeeps)
+{
+    session.beep();
+    session.copy_text("still here");
+    EXPECT_EQ(device->get_clipboard_value(), "still here");
 }
 
 class RDPKeysTest : public RDPClipboardTest
@@ -65,6 +73,16 @@ TEST_F(RDPKeysTest, PastesWhatTheKeysLack)
 
     EXPECT_THROW(device->type_text({}, "Rübe", true), ValueError) << "a secret is never on a clipboard";
     EXPECT_EQ(session.paste_text(), "copied before");
+}
+
+TEST_F(RDPKeysTest, PastesWhereTheFormerTextIsNeverGiven)
+{
+    session.copy_nothing();
+    auto typing = std::async(std::launch::async, [&] { device->type_text({}, "Grüße", false); });
+    ASSERT_TRUE(comes_true([&] { return session.keys().size() == 4; }));
+    EXPECT_EQ(session.paste_text(), "Grüße");
+    typing.get();
+    EXPECT_EQ(session.paste_text(), "");
 }
 
 // A caller repeats what throws a ReconnectingError.

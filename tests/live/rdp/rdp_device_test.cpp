@@ -5,6 +5,7 @@
 #include "tarvik/device/factory.h"
 #include "tarvik/device/rdp/rdp_device.h"
 
+#include <future>
 #include <gmock/gmock.h>
 
 namespace tarvik {
@@ -147,6 +148,21 @@ TEST_F(RDPDeviceTest, ComesBackAfterALostConnection)
     double start = monotonic_time();
     device.close();
     EXPECT_LT(monotonic_time() - start, 10) << "it does not wait for the server";
+}
+
+// A caller repeats what throws a ReconnectingError or an UnreachableError.
+TEST_F(RDPDeviceTest, PressesNoKeyTwiceWhenTheConnectionIsLostBehindIt)
+{
+    TcpRelay relay(server.port());
+    RDPDevice device("rdp-1", specs_for(relay.port()));
+    device.start();
+    device.click(BoundBox(0, 0, 400, 30, TarvikCoreElementLabels::INPUT_ELEMENT), 0, 0, false);
+    auto loss = std::async(std::launch::async, [&] {
+        EXPECT_TRUE(window.gets("press Return"));
+        relay.cut();
+    });
+    EXPECT_THAT(message_of<ConnectionError>([&] { device.end_line(true, false); }),
+                HasSubstr("lost behind a line break"));
 }
 
 TEST_F(RDPDeviceTest, EndsWithTheConnectionWhenItMayNotReconnect)

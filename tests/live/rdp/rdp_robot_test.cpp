@@ -58,6 +58,48 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     manager->close();
 }
 
+// Some servers end the session before they go, others just vanish.
+TEST_F(RDPRobotTest, ComesBackWhenTheServerWasRestarted)
+{
+    std::string typed = "text ";
+    for (const bool reconnects : {false, true}) {
+        start({"/cert:ignore"}, reconnects);
+        ProxyDevice device("rdp-1", manager);
+        device.press_key(BaseKey::END);
+        tarvik_sleep(0.5); // for the server's sign
+        server.end();
+        auto restart = std::async(std::launch::async, [this] {
+            tarvik_sleep(3);
+            server.start();
+        });
+        device.type_text({}, "back", false);
+        EXPECT_TRUE(window.gets(typed += "back"));
+        manager->close();
+    }
+}
+
+TEST_F(RDPRobotTest, NeverRepeatsASignInThatWasRefused)
+{
+    for (const bool reconnects : {false, true}) {
+        const int used_before = relay.used_connections();
+        start({"/cert:ignore"}, reconnects);
+        ProxyDevice device("rdp-1", manager);
+        server.end();
+        server.set_password("00000000000000000000000000000000");
+        server.start();
+        EXPECT_THAT(message_of([&] {
+                        for (;;)
+                            device.press_key(BaseKey::END);
+                    }),
+                    HasSubstr("Check the username and password"));
+        EXPECT_LE(relay.used_connections() - used_before, 3) << "FreeRDP itself may ask twice";
+        manager->close();
+        server.end();
+        server.set_password(ShadowServer::PASSWORD);
+        server.start();
+    }
+}
+
 TEST_F(RDPRobotTest, DoubtsOnlyAnInputThatTheServerMayNotHaveGot)
 {
     start({"/cert:ignore"});

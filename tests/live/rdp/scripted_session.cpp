@@ -122,6 +122,11 @@ void ScriptedSession::serve(freerdp_peer& client)
         if (!clipboard_ && client.activated &&
             WTSVirtualChannelManagerIsChannelJoined(channels, CLIPRDR_SVC_CHANNEL_NAME))
             open_clipboard(channels);
+        if (wants_beep_) {
+            const PLAY_SOUND_UPDATE beep{.duration = 100, .frequency = 440};
+            client.update->PlaySound(client.context, &beep);
+            wants_beep_ = false;
+        }
     }
     if (clipboard_) {
         clipboard_->Stop(clipboard_);
@@ -171,6 +176,12 @@ std::string ScriptedSession::password() const
     return password_;
 }
 
+void ScriptedSession::beep()
+{
+    wants_beep_ = true;
+    comes_true([this] { return !wants_beep_; });
+}
+
 void ScriptedSession::open_clipboard(HANDLE channels)
 {
     std::lock_guard lock(mutex_);
@@ -206,8 +217,10 @@ void ScriptedSession::open_clipboard(HANDLE channels)
                                              const CLIPRDR_FORMAT_DATA_REQUEST* request) -> UINT {
         auto& self = *served;
         std::lock_guard lock(self.mutex_);
-        std::u16string text = to_utf16(self.text_) + u'\0';
         Bytes data = self.file_list();
+        std::u16string text = to_utf16(self.text_.value_or("")) + u'\0';
+        if (request->requestedFormatId == CF_UNICODETEXT && !self.text_)
+            return CHANNEL_RC_OK;
         if (request->requestedFormatId == CF_UNICODETEXT)
             data.assign(reinterpret_cast<BYTE*>(text.data()),
                         reinterpret_cast<BYTE*>(text.data() + text.size()));
@@ -277,6 +290,15 @@ void ScriptedSession::copy_text(const std::string& text)
         text_ = text;
     }
     copy({{CF_TEXT, ""}, {CF_UNICODETEXT, ""}});
+}
+
+void ScriptedSession::copy_nothing()
+{
+    {
+        std::lock_guard lock(mutex_);
+        text_.reset();
+    }
+    copy({{CF_UNICODETEXT, ""}});
 }
 
 void ScriptedSession::copy_files(const Files& files)

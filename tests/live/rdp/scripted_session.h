@@ -36,7 +36,10 @@ public:
     std::optional<Point> pointer() const;
     std::string password() const; // that the client sent for the logon
 
+    void beep();
+
     void copy_text(const std::string& text);
+    void copy_nothing(); // as a text that is never given
     std::string paste_text();
     void copy_files(const Files& files);
     Files paste_files();
@@ -69,9 +72,9 @@ private:
     std::map<std::string, std::uint32_t> client_formats_; // that of a text has the name "text"
     bool has_client_list_ = false, is_list_taken_ = false;
     std::optional<Bytes> answer_;
-    std::string text_;
+    std::optional<std::string> text_; // without one no answer
     std::vector<std::pair<std::string, std::string>> files_;
-    std::atomic<bool> is_open_ = false, wants_end_ = false;
+    std::atomic<bool> is_open_ = false, wants_end_ = false, wants_beep_ = false;
     std::thread thread_;
 };
 

@@ -125,6 +125,16 @@ TEST(Input, TypesKeysBetweenTexts)
     }
 }
 
+TEST(Input, LeavesAFieldAloneForATextThatCannotBeTyped)
+{
+    FakeRobot robot;
+    robot.services->show(FORM);
+    robot.device().missing_letter = "ü";
+    EXPECT_THROW(robot->clear_and_type({.element = Input("Name"), .text_to_type = "A\nGrüße"}),
+                 ClipboardException);
+    EXPECT_THAT(robot.device().called(), IsEmpty());
+}
+
 TEST(Input, TypesWithOrWithoutAnElement)
 {
     FakeRobot robot;

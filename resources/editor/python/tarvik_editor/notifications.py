@@ -20,8 +20,8 @@ def as_data(variables):
     return [{field: str(getattr(entry, field)) for field in FIELDS} for entry in _of(variables)]
 
 
-def render(title, variables):
-    start, entries = variables.get("TARVIK_REPORT_START_TIME"), [*_of(variables)]
+def render(title, variables, failures):
+    start, entries = variables.get("TARVIK_REPORT_START_TIME"), support.with_failures([*_of(variables)], failures)
     return {"html": support.render_report_html(title, entries,
                                                start if isinstance(start, datetime.datetime) else None),
             "plain_text": support.render_report_plain_text(title, entries)}

@@ -7,6 +7,7 @@ import ast
 import contextlib
 import datetime
 import json
+import linecache
 import logging
 import operator
 import pathlib
@@ -104,8 +105,10 @@ class RunContext:
         if isinstance(error, SystemExit) and not is_stopped:  # but by a piece of the user's code
             ending, error = error, RuntimeError("The code ended itself with SystemExit. Let it return instead.")
             error.__cause__ = ending
-        if isinstance(error, Exception) and not isinstance(error, Skip) and not suppress:
-            self.exceptions.append(error)
+        if isinstance(error, Exception) and not isinstance(error, Skip):
+            self.tell(error, self.items_at_work(trace), logging.WARNING if suppress else logging.ERROR)
+            if not suppress:
+                self.exceptions.append(error)
         has_failed = len(self.exceptions) > exceptions_before
         self.status = RunStatus.FAILURE if has_failed else status_before
         if step == RunStatus.FAILURE and not has_failed and not isinstance(error, Skip):
@@ -136,12 +139,7 @@ class RunContext:
         With `despite_failures`, steps remain that run in any case."""
         had_failed = self.has_failed()
         for item in items:
-            exceptions_before = len(self.exceptions)
-            try:
-                yield item
-            finally:  # also where the pass ends the loop
-                for error in self.exceptions[exceptions_before:]:
-                    self.tell_item(item, error)
+            yield item
             if self.status == RunStatus.SUCCESS:
                 continue
             if self.exceptions_handled == len(self.exceptions):
@@ -151,12 +149,25 @@ class RunContext:
             elif not despite_failures:
                 return
 
-    def tell_item(self, item: typing.Any, error: Exception):
-        """Who reads of a failure that was handled must find what it was about."""
-        name = self.name_of(item)
-        if not hasattr(error, "__notes__"):  # from an inner loop
-            logging.getLogger("tarvik").error("%s: %s", name, error)
-        error.add_note(f"This was at: {name}")
+    def tell(self, error: Exception, items: list[str], level: int):
+        """Who reads of a failure must find what it was about, also where it was handled."""
+        notes = [f"This was at: {item}" for item in items]
+        for note in notes:
+            error.add_note(note)
+        what = ": ".join([*items[:1], str(error) or type(error).__name__])
+        logging.getLogger("tarvik").log(level, "%s", "\n".join([what, *notes[1:]]))
+
+    def items_at_work(self, trace: TracebackType) -> list[str]:
+        """What the loops around the failed line are at, the innermost first."""
+        frame = trace.tb_frame
+        lines = linecache.getlines(frame.f_code.co_filename, frame.f_globals)
+        items = []
+        with contextlib.suppress(Exception):  # the file may have changed, and the user's code may have deleted an item
+            for loop in ast.walk(ast.parse("".join(lines))):
+                if isinstance(loop, ast.For) and loop.body[0].lineno <= trace.tb_lineno <= loop.end_lineno:
+                    item = eval(ast.unparse(loop.target), frame.f_globals, frame.f_locals)
+                    items.insert(0, self.name_of(item))
+        return items
 
     @staticmethod
     def name_of(item: typing.Any) -> str:
@@ -490,6 +501,17 @@ class Notification(pydantic.BaseModel):
     block_id: str = ""  # messages with the same one stand in one section
     section_title: str = ""  # of the first message counts
     title: str = ""  # in place of the type's name
+
+
+def with_failures(events: Sequence[Notification | tuple[str, str]],
+                  failures: Iterable[Exception | str]) -> list[Notification | tuple[str, str]]:
+    """What a run tells of itself, whether or not the scenario does."""
+    def text_of_failure(failure):
+        notes = "".join(f" ({note})" for note in getattr(failure, "__notes__", ()))
+        return (str(failure) or type(failure).__name__) + notes
+
+    return [*events, *(Notification(message=text_of_failure(failure), msg_type=NotificationType.ERROR)
+                       for failure in failures)]
 
 
 _DEFAULT_REPORT_SECTION_TITLE = "Report"

@@ -30,6 +30,11 @@ Term notifications()
     return the_variables().member("get").call({NOTIFICATIONS, list({})});
 }
 
+Term report_entries()
+{
+    return support("with_failures").call({notifications(), setting("failures")});
+}
+
 // Messages for the report
 
 Term notification(const Block& block)
@@ -85,7 +90,7 @@ Steps report(const Block& block)
         let("report_request",
             support("build_report_request")
                 .call({{"report_title", title},
-                       {"events", notifications()},
+                       {"events", report_entries()},
                        {"recipients", to},
                        {"start_time", the_variables().member("get").call({"TARVIK_REPORT_START_TIME"})},
                        {"language", block["language"].term()}}))};
@@ -122,7 +127,7 @@ void send_report(Block& block, ActionContext& context)
         context.evaluate(support("dump_report_html_to_log_folder")
                              .call({local("report_response").member("html_report"), setting("log_folder"),
                                     support("render_report_plain_text")
-                                        .call({block["report_title"].term(), notifications()})}));
+                                        .call({block["report_title"].term(), report_entries()})}));
     } catch (const std::exception& error) {
         get_editor_logger("action.notifier")
             .warning("Report sent but failed to dump report to logs: " + exception_text(error));

@@ -253,7 +253,7 @@ std::string PythonGenerationContext::code(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::Local>)
                 return kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Setting>)
-                return kind.name;
+                return kind.name == "failures" ? "rc.exceptions" : kind.name;
             else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
                 return secret_code(kind);
             } else if constexpr (std::is_same_v<Kind, terms::Member>)

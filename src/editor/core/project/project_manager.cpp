@@ -1,5 +1,6 @@
 #include "editor/core/project/project_manager.h"
 
+#include "editor/core/project/scenario_files.h"
 #include "editor/core/stored/document_file.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/drafts.h"
@@ -13,7 +14,7 @@ namespace {
 
 std::string digest(const std::string& content)
 {
-    return QCryptographicHash::hash(content, QCryptographicHash::Sha256).toStdString();
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha256).toHex().toStdString();
 }
 
 }
@@ -39,7 +40,7 @@ ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::funct
 void ProjectManager::open(Project project)
 {
     project_ = std::move(project);
-    take_recovery_file();
+    recovery_file_.reset();
     saved_text_ = to_text(project_.scenario);
     history_.set({saved_text_, {}});
     Q_EMIT opened();
@@ -60,11 +61,7 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     remove_old_drafts(file);
     // Only now is everything safe without it.
     remove_recovery();
-    if (project_.file != file) {
-        project_.file = file;
-        take_recovery_file();
-        remove_recovery(); // of what stood in the file before
-    }
+    project_.file = file;
     project_.name = file.stem().string();
     project_.unsaved_changes = false;
     project_.known_content = digest(content);
@@ -121,8 +118,7 @@ std::optional<DateTime> ProjectManager::changed_elsewhere() const
     if (!project_.file || !std::filesystem::exists(*project_.file, is_gone) ||
         digest(read_document(*project_.file)) == project_.known_content)
         return {};
-    const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(*project_.file));
-    return DateTime::from_unix(std::chrono::duration_cast<Duration>(time.time_since_epoch())).in_local_zone();
+    return time_of_change(*project_.file);
 }
 
 void ProjectManager::history_back()
@@ -152,44 +148,60 @@ void ProjectManager::show_present_state()
 }
 
 // Comes last, because it throws when the disk is full, and the change stands all the same.
-void ProjectManager::write_recovery() const
+void ProjectManager::write_recovery()
 {
-    const std::string text = project_.new_secrets.empty() ? history_.current().text
-                                                          : to_text(project_.scenario, project_.new_secrets);
-    write_file(recovery_file_->path(), text, FileAccess::owner_only, FileSync::later);
+    if (!project_.unsaved_changes) // it was undone
+        return remove_recovery();
+    if (!recovery_file_ || !recovery_file_->is_held())
+        recovery_file_ = std::make_shared<RecoveryFile>(recovery_folder_, project_.file);
+    recovery_file_->write(mark(), project_.new_secrets.empty()
+                                      ? history_.current().text
+                                      : to_text(project_.scenario, project_.new_secrets));
+    for (const LostWork& work : std::exchange(refused_, {}))
+        work->remove();
 }
 
-// The former one is given up first: it may be the same.
-void ProjectManager::take_recovery_file()
+ProjectMark ProjectManager::mark() const
 {
-    recovery_file_.reset();
-    recovery_file_.emplace(recovery_folder_, project_.file);
+    return {project_.file, project_.scenario.id, project_.known_content};
 }
 
-bool ProjectManager::recovery_exists() const
+std::vector<ProjectManager::LostWork> ProjectManager::lost_work()
 {
-    return std::filesystem::exists(recovery_file_->path());
+    refused_.clear(); // nothing was changed since, so it may be offered again
+    return RecoveryFile::all_left(recovery_folder_, mark());
 }
 
-void ProjectManager::reload_from_recovery()
+void ProjectManager::restore(const LostWork& work)
 {
-    if (!recovery_exists())
-        return;
+    HiddenTexts in_clear;
+    Scenario scenario;
     {
         const NewSecrets secrets;
-        project_.scenario = load_scenario(recovery_file_->path());
-        project_.new_secrets.insert(secrets.all().begin(), secrets.all().end());
+        scenario = work->read();
+        in_clear = secrets.all();
     }
-    history_.add({to_text(project_.scenario), {}});
+    if (!work->is_of(mark()))
+        open({});
+    project_.scenario = std::move(scenario);
+    project_.new_secrets.insert(in_clear.begin(), in_clear.end());
+    project_.known_content = work->project().known_content; // others may have saved theirs since
     project_.unsaved_changes = true;
+    recovery_file_ = work;
+    history_.add({to_text(project_.scenario), {}});
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
 }
 
+void ProjectManager::refuse(LostWork work)
+{
+    refused_.push_back(std::move(work));
+}
+
 void ProjectManager::remove_recovery()
 {
-    remove_path(recovery_file_->path());
-    remove_old_drafts(recovery_file_->path());
+    if (const LostWork file = std::exchange(recovery_file_, nullptr))
+        file->remove();
 }
 
 }

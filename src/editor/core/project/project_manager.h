@@ -36,8 +36,8 @@ struct TreeLook
     std::optional<Place> cursor;       // where new blocks go
 };
 
-// The open project, with what can be undone, and a recovery file that always holds the present state until it
-// is saved.
+// The open project, with what can be undone, and a recovery file that holds the present state while it is not
+// saved.
 class ProjectManager final : public QObject
 {
     Q_OBJECT
@@ -46,6 +46,7 @@ public:
     explicit ProjectManager(std::filesystem::path recovery_folder, std::function<TreeLook()> look = {});
 
     const Project& project() const { return project_; }
+    ProjectMark mark() const;
     Scenario& scenario() { return project_.scenario; }          // call notify_changes after changing it
     void forget_new_secrets() { project_.new_secrets.clear(); } // once its vault has them
 
@@ -70,9 +71,14 @@ public:
     bool history_back_available() const { return history_.back_available(); }
     bool history_forward_available() const { return history_.forward_available(); }
 
-    bool recovery_exists() const;
-    void reload_from_recovery();
-    void remove_recovery();
+    // What was not saved when an editor crashed, the latest first. While it is held here, no other editor is
+    // offered it.
+    using LostWork = std::shared_ptr<RecoveryFile>;
+    std::vector<LostWork> lost_work();
+    // Into its project where that is open, else as a project without a file. Unsaved, as it was.
+    void restore(const LostWork& work);
+    void refuse(LostWork work); // the next change removes it
+    void remove_recovery();     // of the open project, with what is not saved of it
 
 Q_SIGNALS:
     void opened();                             // another project; then its scenario follows
@@ -88,15 +94,15 @@ private:
         TreeLook look;
     };
 
-    void take_recovery_file();
     void save_to(const std::filesystem::path& file, const Scenario& scenario, const HiddenTexts& in_clear);
     void show_present_state();
-    void write_recovery() const;
+    void write_recovery();
 
     const std::filesystem::path recovery_folder_;
     const std::function<TreeLook()> look_;
     Project project_;
-    std::optional<RecoveryFile> recovery_file_;
+    LostWork recovery_file_; // null while nothing was written
+    std::vector<LostWork> refused_;
     std::string saved_text_;
     HistoryBuffer<Snapshot> history_;
 };

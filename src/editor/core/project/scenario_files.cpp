@@ -54,6 +54,12 @@ fs::path untitled_file(const fs::path& folder)
     }
 }
 
+DateTime time_of_change(const fs::path& file)
+{
+    const auto time = std::chrono::file_clock::to_sys(fs::last_write_time(file)).time_since_epoch();
+    return DateTime::from_unix(std::chrono::duration_cast<Duration>(time)).in_local_zone();
+}
+
 fs::path prepare_scenario_temp_dir(const fs::path& root, const std::string& scenario_slug, bool clear)
 {
     const fs::path folder = root / (scenario_slug.empty() ? "default" : scenario_slug);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tarvik/base/date_time.h"
+
 #include <filesystem>
 #include <string>
 
@@ -11,6 +13,8 @@ std::string generate_export_filename(const std::string& project_name, const std:
 
 // "Untitled.json", or with the first free number at or above that of the files of this kind.
 std::filesystem::path untitled_file(const std::filesystem::path& folder);
+
+DateTime time_of_change(const std::filesystem::path& file); // as clocks show it here
 
 // The folder for the files of one scenario's runs, below that of the editor. A run of the whole scenario
 // clears it; one of single blocks finds what earlier blocks left.

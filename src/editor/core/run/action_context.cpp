@@ -577,6 +577,11 @@ PyRef ActionContext::setting(const std::string& name)
             throw RuntimeError("The run has no folder for its files.");
         return PyRef::imported("pathlib", "Path").call({Value(folder)});
     }
+    if (name == "failures") {
+        ValueList sentences;
+        std::ranges::transform(failures_, std::back_inserter(sentences), &CollectedException::sentence);
+        return Value(sentences);
+    }
     return name == "locale_name" ? Value(options_.settings.locale_name)
                                  : Value(options_.settings.locale_formats);
 }

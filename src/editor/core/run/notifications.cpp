@@ -23,9 +23,10 @@ std::vector<Notification> notifications_in(const PyRef& variables)
     return found;
 }
 
-RenderedReport render_report(const std::string& title, const PyRef& variables)
+RenderedReport render_report(const std::string& title, const PyRef& variables, const std::string& failure)
 {
-    const Value rendered = function("render").call({Value(title), variables}).value();
+    const Value failures = failure.empty() ? ValueList() : ValueList{failure};
+    const Value rendered = function("render").call({Value(title), variables, failures}).value();
     return {rendered["html"].as_text(), rendered["plain_text"].as_text()};
 }
 

@@ -21,6 +21,7 @@ struct RenderedReport
 {
     std::string html, plain_text;
 };
-RenderedReport render_report(const std::string& title, const PyRef& variables);
+// The failure of the run, where it has one, is an error of its report.
+RenderedReport render_report(const std::string& title, const PyRef& variables, const std::string& failure);
 
 }

@@ -99,7 +99,8 @@ struct Local // see `let`
 {
     std::string name;
 };
-struct Setting // of the scenario: "locale_name", "locale_formats", "temp_dir"; in a run "log_folder" too
+// Of the scenario: "locale_name", "locale_formats", "temp_dir"; "failures" so far; in a run "log_folder" too.
+struct Setting
 {
     std::string name;
 };

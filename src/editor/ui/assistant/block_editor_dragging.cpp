@@ -98,8 +98,10 @@ std::optional<BlockEditor::DropTarget> BlockEditor::drop_target(const QDropEvent
         else if (!card->is_branch())
             target = {card, share < 0.5 ? DropPosition::BEFORE : DropPosition::AFTER};
     }
-    const bool is_itself = target && event.mimeData()->data(ACTION_MIME).toStdString() == target->card->uid();
-    return is_itself ? std::nullopt : target;
+    const QWidget* dragged = card(event.mimeData()->data(ACTION_MIME).toStdString());
+    const bool is_inside_itself =
+        target && dragged && (dragged == target->card || dragged->isAncestorOf(target->card));
+    return is_inside_itself ? std::nullopt : target;
 }
 
 void BlockEditor::show_drop_indicator(const std::optional<DropTarget>& target)

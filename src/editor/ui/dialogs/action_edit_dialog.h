@@ -45,6 +45,7 @@ public:
     ~ActionEditWizard() override;
 
     bool run_after_save() const; // the user asked for it
+    bool may_leave();            // asks where something was changed
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
@@ -57,7 +58,6 @@ private:
     QWidget* create_buttons();
     void find_picked_element();
     std::optional<ParameterValues> values() const;
-    bool may_leave();
     bool refuses() const;
     void save(bool run_afterwards);
 

@@ -45,7 +45,8 @@ QWidget* badge(const Badge& look, std::ptrdiff_t count)
 
 }
 
-ReportPreviewDialog::ReportPreviewDialog(const PyRef& variables, const QString& report_title, QWidget* parent)
+ReportPreviewDialog::ReportPreviewDialog(const PyRef& variables, const QString& report_title, QWidget* parent,
+                                         const QString& failure)
     : QDialog(parent), counts_(new QHBoxLayout), page_(new QTextBrowser), plain_text_(new QTextBrowser),
       open_(new QPushButton(T(CONTEXT, "Open in browser"))), rendering_(this)
 {
@@ -81,18 +82,18 @@ ReportPreviewDialog::ReportPreviewDialog(const PyRef& variables, const QString& 
                   "#666");
         return;
     }
-    rendering_.run(
-        [variables, title = report_title.toStdString()] { return render_report(title, variables); },
-        [this](const RenderedReport& report) { show_report(report); },
-        [this](std::exception_ptr failure) {
-            try {
-                std::rethrow_exception(failure);
-            } catch (const std::exception& error) {
-                get_editor_logger("notifier.preview").exception("Failed to render preview", error);
-                show_text(fill(T(CONTEXT, "Failed to render report preview: {0}"), {error.what()}),
-                          "#d9534f");
-            }
-        });
+    rendering_.run([variables, title = report_title.toStdString(),
+                    failure = failure.toStdString()] { return render_report(title, variables, failure); },
+                   [this](const RenderedReport& report) { show_report(report); },
+                   [this](std::exception_ptr failure) {
+                       try {
+                           std::rethrow_exception(failure);
+                       } catch (const std::exception& error) {
+                           get_editor_logger("notifier.preview").exception("Failed to render preview", error);
+                           show_text(fill(T(CONTEXT, "Failed to render report preview: {0}"), {error.what()}),
+                                     "#d9534f");
+                       }
+                   });
 }
 
 void ReportPreviewDialog::show_counts(const std::vector<Notification>& notifications)

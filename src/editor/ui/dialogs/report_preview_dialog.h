@@ -17,8 +17,9 @@ class ReportPreviewDialog : public QDialog
     Q_OBJECT
 
 public:
-    // Renders what the variables hold, which takes a moment.
-    ReportPreviewDialog(const PyRef& variables, const QString& report_title, QWidget* parent = nullptr);
+    // Renders what the variables hold, and how the run has failed, which takes a moment.
+    ReportPreviewDialog(const PyRef& variables, const QString& report_title, QWidget* parent = nullptr,
+                        const QString& failure = {});
 
 private:
     void show_counts(const std::vector<Notification>& notifications);

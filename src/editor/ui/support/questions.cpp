@@ -5,6 +5,7 @@
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QInputDialog>
+#include <QPushButton>
 
 namespace tarvik::editor {
 
@@ -35,6 +36,11 @@ QMessageBox::StandardButton Questions::ask(QWidget* parent, const Question& ques
         box.button(button)->setToolTip(tool_tip);
     for (const auto& [button, label] : question.labels)
         box.button(button)->setText(label);
+    if (question.can_wait) {
+        QPushButton* escape = box.addButton(QMessageBox::Cancel);
+        escape->hide();
+        box.setEscapeButton(escape);
+    }
     return static_cast<QMessageBox::StandardButton>(box.exec());
 }
 

@@ -16,6 +16,7 @@ struct Question
     QMessageBox::StandardButton preferred = QMessageBox::NoButton;
     std::map<QMessageBox::StandardButton, QString> tool_tips = {}, labels = {}; // else the usual words
     QMessageBox::Icon icon = QMessageBox::Question;
+    bool can_wait = false; // Escape and a closed window decide nothing: they count as Cancel
 };
 
 struct FileQuestion
@@ -31,7 +32,7 @@ class Questions
 public:
     virtual ~Questions() = default;
 
-    // Escape and a closed window count as the refusing button.
+    // Escape and a closed window count as the refusing button, unless the question can wait.
     virtual QMessageBox::StandardButton ask(QWidget* parent, const Question& question);
     virtual std::optional<std::filesystem::path> file_to_open(QWidget* parent, const FileQuestion& question);
     virtual std::optional<std::filesystem::path> file_to_save(QWidget* parent, const FileQuestion& question);

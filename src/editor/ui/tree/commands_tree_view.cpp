@@ -16,6 +16,7 @@
 #include <QMimeData>
 #include <QPainter>
 #include <QScrollBar>
+#include <QStyleOption>
 
 #include <algorithm>
 #include <set>
@@ -37,6 +38,7 @@ CommandsTreeView::CommandsTreeView(QWidget* parent)
     verticalScrollBar()->setStyleSheet(STYLE_SCROLLBAR);
     setMouseTracking(true);
     setItemDelegate(painter_);
+    setDropIndicatorShown(false); // paintEvent does, by the place where blocks really land
 
     auto* style = new RowDragDropIndicatorStyle(QApplication::style()->name());
     style->setParent(this);
@@ -195,9 +197,16 @@ void CommandsTreeView::changeEvent(QEvent* event)
 void CommandsTreeView::paintEvent(QPaintEvent* event)
 {
     QTreeView::paintEvent(event);
+    QPainter painter(viewport());
+    if (const auto place = dragged_to_ ? drop_place(*dragged_to_) : std::nullopt;
+        place && !place->mark.isNull()) {
+        QStyleOption mark;
+        mark.initFrom(this);
+        mark.rect = place->mark;
+        style()->drawPrimitive(QStyle::PE_IndicatorItemViewItemDrop, &mark, &painter, this);
+    }
     if (!tree() || tree()->rowCount() > 0 || is_read_only_)
         return;
-    QPainter painter(viewport());
     painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(viewport()->rect().adjusted(24, 24, -24, -24), Qt::AlignCenter | Qt::TextWordWrap,
                      T("CommandsTreeView",
@@ -294,41 +303,75 @@ void CommandsTreeView::startDrag(Qt::DropActions)
     drag->exec(Qt::MoveAction);
 }
 
-// By the line or the frame that the user sees: the block that takes the others in, and the row there.
-std::pair<QModelIndex, int> CommandsTreeView::place_of_drop(const QDropEvent& event) const
+std::optional<CommandsTreeView::DropPlace> CommandsTreeView::drop_place(const QPoint& pointer) const
 {
     const CommandTreeViewModel& tree = *this->tree();
-    const QModelIndex row = indexAt(event.position().toPoint());
+    const QModelIndex row = indexAt(pointer);
     if (!row.isValid())
-        return {{}, tree.rowCount()};
-    const QModelIndex beside = tree.index_of(*block_at(row));
-    switch (dropIndicatorPosition()) {
-    case OnItem:
-        return {beside, tree.rowCount(beside)};
-    case BelowItem:
-        if (isExpanded(row) && model()->hasChildren(row) &&
-            tree.canDropMimeData(event.mimeData(), Qt::MoveAction, 0, 0, beside))
-            return {beside, 0}; // between the block and the first one inside it
-        return {beside.parent(), beside.row() + 1};
-    case AboveItem:
-    case OnViewport:
-        break;
+        return DropPlace{{}, tree.rowCount(), {}};
+    for (QModelIndex around = row; around.isValid(); around = around.parent())
+        if (selectionModel()->isSelected(around))
+            return {}; // nothing goes into itself
+
+    const QModelIndex block = tree.index_of(*block_at(row));
+    const auto takes_blocks = [&](const QModelIndex& around) {
+        return tree.flags(around).testFlag(Qt::ItemIsDropEnabled);
+    };
+    const auto land = [&](const QModelIndex& around, int place, const QRect& mark) {
+        return takes_blocks(around) ? std::optional(DropPlace{around, place, mark}) : std::nullopt;
+    };
+    const QRect place = visualRect(row);
+    const int edge = std::clamp(place.height() / 5, 2, 12), from_top = pointer.y() - place.top(),
+              from_bottom = place.bottom() - pointer.y();
+    bool is_above = from_top < edge, is_below = !is_above && from_bottom < edge;
+    if (!is_above && !is_below) {
+        if (takes_blocks(block))
+            return land(block, tree.rowCount(block), place);
+        if (tree.rowCount(block) > 0) // such as the branches of a condition
+            return {};
+        is_above = from_top < from_bottom;
     }
-    return {beside.parent(), beside.row()};
+    if (is_above)
+        return land(block.parent(), block.row(), {place.left(), place.top(), place.width(), 1});
+    const QRect below(place.left(), place.bottom(), place.width(), 1);
+    if (isExpanded(row) && model()->hasChildren(row))
+        return land(block, 0, below); // between the block and the first one inside it
+    return land(block.parent(), block.row() + 1, below);
+}
+
+// Qt scrolls near the edges.
+void CommandsTreeView::dragMoveEvent(QDragMoveEvent* event)
+{
+    QTreeView::dragMoveEvent(event);
+    guarded([&] {
+        dragged_to_ = event->position().toPoint();
+        event->setAccepted(event->source() == this && !is_read_only_ && drop_place(*dragged_to_));
+    });
+    viewport()->update();
+}
+
+void CommandsTreeView::dragLeaveEvent(QDragLeaveEvent* event)
+{
+    dragged_to_.reset();
+    viewport()->update();
+    QTreeView::dragLeaveEvent(event);
 }
 
 void CommandsTreeView::dropEvent(QDropEvent* event)
 {
+    dragged_to_.reset();
     guarded([&] {
         if (event->source() != this || is_read_only_)
+            return;
+        const std::optional<DropPlace> place = drop_place(event->position().toPoint());
+        if (!place)
             return;
         CommandTreeViewModel& tree = *this->tree();
         Blocks moved = topmost_selected();
         std::erase_if(moved, [&](const BlockPtr& block) {
             return !(tree.flags(tree.index_of(*block)) & Qt::ItemIsDragEnabled);
         });
-        const auto [parent, place] = place_of_drop(*event);
-        tree.move_blocks(moved, parent, place);
+        tree.move_blocks(moved, place->around, place->row);
         if (!moved.empty())
             reveal(*moved.front());
     });

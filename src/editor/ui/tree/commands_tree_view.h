@@ -63,6 +63,8 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void startDrag(Qt::DropActions) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dragLeaveEvent(QDragLeaveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void drawBranches(QPainter* painter, const QRect& place, const QModelIndex&) const override;
 
@@ -76,7 +78,15 @@ private:
     bool refuses_imported(const Blocks& blocks); // with the reason, when one of them comes from another file
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);
-    std::pair<QModelIndex, int> place_of_drop(const QDropEvent& event) const;
+
+    // Where blocks that are dropped land: in this one, at this row of the tree.
+    struct DropPlace
+    {
+        QModelIndex around;
+        int row;
+        QRect mark; // a line between two rows or a frame around one, that shows it
+    };
+    std::optional<DropPlace> drop_place(const QPoint& pointer) const; // nothing where none are taken
 
     // commands_tree_menu.cpp
     void fill_menu(QMenu& menu, const QModelIndex& clicked);
@@ -96,6 +106,7 @@ private:
     Background exporting_;
     std::function<ScriptVault()> vault_callback_ = [] { return ScriptVault(); };
     QPointer<QMenu> menu_; // while it is open
+    std::optional<QPoint> dragged_to_;
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;
 };

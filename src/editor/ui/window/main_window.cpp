@@ -68,7 +68,7 @@ void MainWindow::show_main_window()
     show();
     raise();
     activateWindow();
-    load_default_scenario();
+    guarded([this] { load_default_scenario(); });
 }
 
 void MainWindow::set_up_tabs()

@@ -95,7 +95,9 @@ private:
     void read_project(const Path& file, std::function<void()> then, std::function<void()> otherwise = {});
     void create_empty_project();
     bool may_leave_project(const QString& title, const QString& text);
-    void offer_recovery(const Question& question);
+    void offer_lost_work(Question question, const std::vector<ProjectManager::LostWork>& all);
+    void restore(const ProjectManager::LostWork& work);
+    void begin_work();
     void save_python_generated_code_to_file();
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);

@@ -56,31 +56,74 @@ std::filesystem::path projects_folder(const GeneralConfig& config)
     return QDir::homePath().toStdString();
 }
 
+// Which project it is of, and when it was last changed.
+QString describe(const RecoveryFile& work)
+{
+    const auto& file = work.project().file;
+    return (file ? QString::fromStdString(file->string()) : T("MainWindow", "Untitled")) + ", " +
+           format_datetime(time_of_change(work.path()));
 }
 
-// The project of the last time, and what was not saved of it.
+}
+
+// The project of the last time, and what was not saved of any.
 void MainWindow::load_default_scenario()
 {
-    const Question question{
-        .title = T("MainWindow", "Restore previous session"),
-        .text = T("MainWindow",
-                  "We found a file with unsaved changes from your last session. Do you want to restore it?"),
-        .preferred = QMessageBox::Yes};
+    const auto go_on = [this] {
+        offer_lost_work(
+            {.title = T("MainWindow", "Restore previous session"),
+             .text =
+                 T("MainWindow",
+                   "We found a file with unsaved changes from your last session. Do you want to restore it?"),
+             .preferred = QMessageBox::Yes},
+            project_manager_.lost_work());
+    };
     const Path last = settings_.value(LAST_PROJECT).toString().toStdString();
-    if (last.empty() || !std::filesystem::exists(last)) {
-        if (!last.empty())
-            logger().warning("The last project '" + last.string() + "' is no longer there.");
-        return offer_recovery(question);
+    std::error_code is_out_of_reach;
+    if (!last.empty() && std::filesystem::exists(last, is_out_of_reach))
+        return read_project(last, go_on, go_on);
+    if (!last.empty())
+        logger().warning("The last project '" + last.string() + "' is no longer there.");
+    go_on();
+}
+
+// One after the other, until the user takes one. The others wait for the next start.
+void MainWindow::offer_lost_work(Question question, const std::vector<ProjectManager::LostWork>& all)
+{
+    question.can_wait = true;
+    for (const ProjectManager::LostWork& work : all) {
+        Question about_this = question;
+        if (all.size() > 1 || !work->is_of(project_manager_.mark()))
+            about_this.text += "\n\n" + describe(*work);
+        const auto answer = questions().ask(this, about_this);
+        if (answer == QMessageBox::Yes)
+            return restore(work);
+        if (answer == QMessageBox::No)
+            project_manager_.refuse(work);
     }
-    const auto go_on = [this, question] { offer_recovery(question); };
-    read_project(last, go_on, go_on);
+    begin_work();
+}
+
+// With what its file holds now, if it is still there, as the state before.
+void MainWindow::restore(const ProjectManager::LostWork& work)
+{
+    const auto go_on = [this, work] {
+        guarded([&] { // it may be damaged
+            project_manager_.restore(work);
+            begin_work();
+        });
+    };
+    const std::optional<Path>& file = work->project().file;
+    std::error_code is_out_of_reach;
+    if (file && !work->is_of(project_manager_.mark()) && std::filesystem::exists(*file, is_out_of_reach))
+        read_project(*file, go_on, go_on);
+    else
+        go_on();
 }
 
 // The last step on the way to a project: now it wants its secrets and a robot.
-void MainWindow::offer_recovery(const Question& question)
+void MainWindow::begin_work()
 {
-    if (project_manager_.recovery_exists() && questions().ask(this, question) == QMessageBox::Yes)
-        project_manager_.reload_from_recovery();
     secrets_.when_read([this] {
         if (!is_closing_)
             ask_for_missing_secrets();
@@ -105,12 +148,15 @@ void MainWindow::open_scenario(const Path& file)
         return;
     read_project(file, [this, file] {
         settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
-        offer_recovery(
+        std::vector<ProjectManager::LostWork> lost = project_manager_.lost_work();
+        std::erase_if(lost, [this](const auto& work) { return !work->is_of(project_manager_.mark()); });
+        offer_lost_work(
             {.title = T("MainWindow", "Backup File Found"),
              .text = T("MainWindow", "Do you want to load the backup file?"),
              .preferred = QMessageBox::Yes,
              .tool_tips = {{QMessageBox::Yes, T("MainWindow", "Load the backup and restore unsaved changes")},
-                           {QMessageBox::No, T("MainWindow", "Start with the last saved version")}}});
+                           {QMessageBox::No, T("MainWindow", "Start with the last saved version")}}},
+            lost);
     });
 }
 

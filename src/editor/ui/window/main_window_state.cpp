@@ -3,6 +3,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
+#include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/support/fit_content.h"
 #include "editor/ui/support/guarded.h"
@@ -153,6 +154,12 @@ void MainWindow::closeEvent(QCloseEvent* event)
 
 bool MainWindow::handle_close_conditions()
 {
+    if (wizard_) {
+        wizard_->raise();
+        if (!wizard_->may_leave())
+            return false;
+        wizard_->reject();
+    }
     return may_leave_project(T("MainWindow", "Closing application"),
                              T("MainWindow", "There are unsaved changes. Are you sure you want to "
                                              "close the application without saving?"));

@@ -32,7 +32,9 @@ void MainWindow::connect_variables()
 
 void MainWindow::preview_report()
 {
-    ReportPreviewDialog(variables_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
+    ReportPreviewDialog(variables_.mapping(), T("MainWindow", "Tarvik Editor Report"), this,
+                        run_.last_failure())
+        .exec();
 }
 
 // Opens a new block that does so.

@@ -17,12 +17,13 @@ Logger& logger()
     return get_editor_logger("main");
 }
 
-void add_report(ScenarioRunStorage& run, const PyRef& variables, const std::string& title)
+void add_report(ScenarioRunStorage& run, const PyRef& variables, const std::string& title,
+                const std::string& failure)
 {
     try {
         if (notifications_in(variables).empty())
             return;
-        RenderedReport report = render_report(title, variables);
+        RenderedReport report = render_report(title, variables, failure);
         run.report_html = std::move(report.html);
         run.report_plain_text = std::move(report.plain_text);
     } catch (const std::exception& error) {
@@ -107,6 +108,7 @@ void RunSession::finish()
     executor_.release()->deleteLater(); // it is telling us this
     const MetricsStorage used = take_metrics();
     std::optional<RunFailure> failure = std::exchange(failure_, {});
+    last_failure_ = failure ? failure->summary : QString();
     std::filesystem::path log;
     if (failure)
         logger().error("Exception occurred: " + failure->detail.toStdString());
@@ -130,8 +132,9 @@ std::filesystem::path RunSession::save(Record record, const PyRef& variables, co
     run->properties.metrics_storage = used;
     const auto place = std::make_shared<PlaceOfArchive>(
         archives_, run->properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S"));
-    saver_.save([run, place, variables, title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
-        add_report(*run, variables, title);
+    saver_.save([run, place, variables, title = T("MainWindow", "Tarvik Editor Report").toStdString(),
+                 failure = last_failure_.toStdString()] {
+        add_report(*run, variables, title, failure);
         run->save_as_zip(place->file);
         place->lock->unlock();
     });

@@ -38,6 +38,7 @@ public:
     bool is_running() const { return executor_ != nullptr; } // until its last block has ended
     bool is_released() const { return is_released_; }        // the user has ended it by force, and may go on
     bool was_stopped() const { return was_stopped_; }        // the last one, by the user
+    const QString& last_failure() const { return last_failure_; } // of the last one; empty = it has none
 
     void stop(); // when the present block has ended
     void stop_by_force();
@@ -69,6 +70,7 @@ private:
     std::unique_ptr<ActionExecutor> executor_;
     bool is_released_ = false, was_stopped_ = false;
     std::optional<RunFailure> failure_;
+    QString last_failure_;
     std::optional<Record> record_;
     RunSaver saver_;
 };

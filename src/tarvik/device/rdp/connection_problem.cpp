@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <fmt/format.h>
 #include <freerdp/error.h>
+#include <freerdp/freerdp.h>
 #include <memory>
 #include <netdb.h>
 #include <poll.h>
@@ -83,29 +84,31 @@ std::string network_problem(const char* host, UINT32 port)
 
 }
 
-std::string connection_problem(freerdp& instance)
+ConnectionProblem connection_problem(rdp_freerdp& instance)
 {
     const char* host = instance.settings->ServerHostname;
     if (!host || !*host)
-        return "The address of the remote desktop is missing";
+        return {"The address of the remote desktop is missing"};
     UINT32 error = freerdp_get_last_error(instance.context);
     if (is_about_credentials(error))
-        return fmt::format("{} does not accept the username and password: {}", host,
-                           freerdp_get_last_error_string(error));
+        return {fmt::format("{} does not accept the username and password: {}", host,
+                            freerdp_get_last_error_string(error))};
     if (!instance.settings->GatewayEnabled)
         if (std::string problem = network_problem(host, instance.settings->ServerPort); !problem.empty())
-            return problem;
+            return {problem, true};
     if (error == FREERDP_ERROR_SECURITY_NEGO_CONNECT_FAILED && !instance.settings->RdpSecurity)
-        return fmt::format(
-            "{} does not offer a connection with a certificate. If it knows only the older encryption "
-            "and you trust the way there, give the robot the extra option /sec:rdp.",
-            host);
+        return {
+            fmt::format(
+                "{} does not offer a connection with a certificate. If it knows only the older encryption "
+                "and you trust the way there, give the robot the extra option /sec:rdp.",
+                host),
+            true};
     // Servers that do not say why they refuse a user just hang up.
     bool has_asked_for_user = instance.settings->SelectedProtocol & USER_BEFORE_SESSION;
     if (has_asked_for_user && error == FREERDP_ERROR_CONNECT_TRANSPORT_FAILED)
-        return fmt::format("{} ended the connection during the logon. Check the username and password.",
-                           host);
-    return fmt::format("The connection to {} failed: {}", host, freerdp_get_last_error_string(error));
+        return {
+            fmt::format("{} ended the connection during the logon. Check the username and password.", host)};
+    return {fmt::format("The connection to {} failed: {}", host, freerdp_get_last_error_string(error)), true};
 }
 
 }

@@ -82,6 +82,12 @@ bool RDPApplication::is_reconnecting() const
     return session_ && session_->is_reconnecting();
 }
 
+void RDPApplication::check_refusal() const
+{
+    if (session_)
+        session_->check_refusal();
+}
+
 RDPSession& RDPApplication::session() const
 {
     if (!session_)
@@ -106,11 +112,7 @@ bool RDPApplication::take_lost_input()
 
 void RDPApplication::send_mouse(int flags, const Point& position)
 {
-    auto coordinate = [](int pixels) { return static_cast<UINT16>(std::clamp(pixels, 0, 0xFFFF)); };
-    session().send([&](rdpInput& input) {
-        return freerdp_input_send_mouse_event(&input, static_cast<UINT16>(flags), coordinate(position.x),
-                                              coordinate(position.y));
-    });
+    session().send_mouse(flags, position);
 }
 
 // Some servers press a button where the pointer is, whatever position comes with it.
@@ -185,13 +187,18 @@ bool RDPApplication::can_type(const std::string& text)
            });
 }
 
-void RDPApplication::type_text(const std::string& text)
+void RDPApplication::check_keys(const std::string& text)
 {
     if (!can_type(text))
         throw ValueError(std::string("The text has characters that the remote keyboard lacks. ") +
                          (session().takes_unicode()
                               ? "Switch on `enable_unicode`."
                               : "This remote desktop takes no others; paste them from its clipboard."));
+}
+
+void RDPApplication::type_text(const std::string& text)
+{
+    check_keys(text);
     const bool uses_unicode = this->uses_unicode();
     for (char32_t character : to_code_points(replace_all(text, "\r\n", "\n"))) {
         bool is_key = character == U'\n' || character == U'\r' || character == U'\t';
@@ -215,9 +222,19 @@ void RDPApplication::type_unicode(char32_t character)
     });
 }
 
+void RDPApplication::wait_for_clipboard()
+{
+    clipboard_->wait();
+}
+
 std::string RDPApplication::load_clipboard_text()
 {
     return clipboard_->load_text();
+}
+
+std::string RDPApplication::clipboard_text_to_restore()
+{
+    return clipboard_->text_to_restore();
 }
 
 void RDPApplication::save_clipboard_text(const std::string& text)

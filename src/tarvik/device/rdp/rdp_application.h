@@ -33,6 +33,8 @@ public:
     bool is_running() const; // also while it reconnects
     bool is_reconnecting() const;
 
+    void check_refusal() const; // see RDPSession
+
     Screen get_display();
     bool has_seen_input() const; // see RDPSession
     bool take_lost_input();
@@ -47,10 +49,13 @@ public:
     void key_up(int code);
     void hotkey(const std::vector<int>& codes); // pressed in order, released in reverse order
     bool can_type(const std::string& text);     // has it keys for all of it, or takes Unicode
-    void type_text(const std::string& text);    // ValueError when it can't
+    void check_keys(const std::string& text);   // ValueError when it can't
+    void type_text(const std::string& text);
 
     // The session's clipboard; ClipboardException when it does not answer.
+    void wait_for_clipboard();
     std::string load_clipboard_text();
+    std::string clipboard_text_to_restore(); // empty, too, where the session does not tell it soon
     void save_clipboard_text(const std::string& text);
     int clipboard_readings() const; // how often the session has taken a text
     void load_clipboard_files(const std::filesystem::path& folder);

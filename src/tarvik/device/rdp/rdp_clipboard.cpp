@@ -22,6 +22,7 @@ using namespace std::chrono_literals;
 
 constexpr auto PATIENCE_WITH_CHANNEL = 10s; // the session opens it some time after the logon
 constexpr auto PATIENCE_WITH_ANSWER = 30s;
+constexpr auto PATIENCE_WITH_FORMER_TEXT = 5s;
 constexpr std::uint32_t FILE_LIST = 0xC001, FILE_CONTENTS = 0xC002; // our numbers for named formats
 constexpr std::uint32_t PART_OF_FILE = 1 << 20;                     // bytes
 constexpr UINT32 CAPABILITIES = CB_USE_LONG_FORMAT_NAMES | CB_STREAM_FILECLIP_ENABLED |
@@ -236,6 +237,11 @@ void RDPClipboard::offer(Lock& lock)
         throw ClipboardException("The remote desktop did not take the new content of the clipboard");
 }
 
+void RDPClipboard::wait()
+{
+    lock_when_ready();
+}
+
 void RDPClipboard::save_text(const std::string& text)
 {
     Lock lock = lock_when_ready();
@@ -271,33 +277,53 @@ bool RDPClipboard::is_file_transfer_finished() const
            });
 }
 
-RDPClipboard::Bytes RDPClipboard::ask(Lock& lock, const std::function<UINT()>& request)
+RDPClipboard::Bytes RDPClipboard::ask(Lock& lock, const std::function<UINT()>& request,
+                                      std::chrono::seconds patience)
 {
     answer_.reset();
     bool is_sent = channel_ && request() == CHANNEL_RC_OK;
-    if (!is_sent || !changed_.wait_for(lock, PATIENCE_WITH_ANSWER, [this] { return answer_ || !channel_; }))
+    if (!is_sent || !changed_.wait_for(lock, patience, [this] { return answer_ || !channel_; }))
         throw ClipboardException("The remote desktop does not answer about its clipboard");
     if (!answer_ || !answer_->is_good)
         throw ClipboardException("The remote desktop could not give the content of its clipboard");
     return std::move(answer_->content);
 }
 
-RDPClipboard::Bytes RDPClipboard::ask_for_data(Lock& lock, std::uint32_t format)
+RDPClipboard::Bytes RDPClipboard::ask_for_data(Lock& lock, std::uint32_t format,
+                                               std::chrono::seconds patience)
 {
-    return ask(lock, [this, format] {
+    const auto request = [this, format] {
         CLIPRDR_FORMAT_DATA_REQUEST request{};
         request.msgType = CB_FORMAT_DATA_REQUEST;
         request.requestedFormatId = format;
         return channel_->ClientFormatDataRequest(channel_, &request);
-    });
+    };
+    return ask(lock, request, patience);
 }
 
-std::string RDPClipboard::load_text()
+std::string RDPClipboard::text_within(std::chrono::seconds patience)
 {
     Lock lock = lock_when_ready();
     if (is_own_)
         return text_.value_or("");
-    return has_guest_text_ ? from_windows_text(ask_for_data(lock, CF_UNICODETEXT)) : "";
+    return has_guest_text_ ? from_windows_text(ask_for_data(lock, CF_UNICODETEXT, patience)) : "";
+}
+
+std::string RDPClipboard::load_text()
+{
+    return text_within(PATIENCE_WITH_ANSWER);
+}
+
+// xrdp never answers where the text is empty.
+std::string RDPClipboard::text_to_restore()
+{
+    wait();
+    try {
+        return text_within(PATIENCE_WITH_FORMER_TEXT);
+    } catch (const ClipboardException& error) {
+        get_logger("core.device.RDPDevice").debug(fmt::format("The former text gets lost: {}", error.what()));
+        return "";
+    }
 }
 
 void RDPClipboard::load_files(const std::filesystem::path& folder)
@@ -307,7 +333,8 @@ void RDPClipboard::load_files(const std::filesystem::path& folder)
         return;
     std::filesystem::create_directories(folder);
     std::filesystem::path root = std::filesystem::canonical(folder);
-    std::vector<ClipboardFile> files = read_file_list(ask_for_data(lock, *guest_file_list_));
+    std::vector<ClipboardFile> files =
+        read_file_list(ask_for_data(lock, *guest_file_list_, PATIENCE_WITH_ANSWER));
     for (std::uint32_t index = 0; index < files.size(); ++index) {
         std::filesystem::path target = root / files[index].path;
         if (!is_below(target.parent_path() / "file", root))
@@ -351,7 +378,7 @@ void RDPClipboard::store(Lock& lock, std::uint32_t index, const ClipboardFile& f
 RDPClipboard::Bytes RDPClipboard::ask_for_file(Lock& lock, std::uint32_t index, std::uint64_t position,
                                                std::uint32_t size)
 {
-    return ask(lock, [&] {
+    const auto request = [&] {
         CLIPRDR_FILE_CONTENTS_REQUEST request{};
         request.msgType = CB_FILECONTENTS_REQUEST;
         request.streamId = ++stream_;
@@ -361,7 +388,8 @@ RDPClipboard::Bytes RDPClipboard::ask_for_file(Lock& lock, std::uint32_t index, 
         request.nPositionHigh = static_cast<UINT32>(position >> 32);
         request.cbRequested = size;
         return channel_->ClientFileContentsRequest(channel_, &request);
-    });
+    };
+    return ask(lock, request, PATIENCE_WITH_ANSWER);
 }
 
 }

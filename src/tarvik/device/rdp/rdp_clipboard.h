@@ -2,6 +2,7 @@
 
 #include "tarvik/device/rdp/clipboard_files.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <freerdp/client/cliprdr.h>
 #include <functional>
@@ -15,7 +16,9 @@ namespace tarvik {
 class RDPClipboard
 {
 public:
-    std::string load_text(); // empty when there is none
+    void wait();                   // until the session offers it, some time after the logon
+    std::string load_text();       // empty when there is none
+    std::string text_to_restore(); // empty, too, where the session does not tell it soon
     void save_text(const std::string& text);
     int readings() const;                                 // how often the session has taken a text
     void load_files(const std::filesystem::path& folder); // stores the session's files there
@@ -53,8 +56,9 @@ private:
     Lock lock_when_ready();
     void announce(); // what there is to have here
     void offer(Lock& lock);
-    Bytes ask(Lock& lock, const std::function<UINT()>& request);
-    Bytes ask_for_data(Lock& lock, std::uint32_t format);
+    Bytes ask(Lock& lock, const std::function<UINT()>& request, std::chrono::seconds patience);
+    Bytes ask_for_data(Lock& lock, std::uint32_t format, std::chrono::seconds patience);
+    std::string text_within(std::chrono::seconds patience);
     Bytes ask_for_file(Lock& lock, std::uint32_t index, std::uint64_t position, std::uint32_t size);
     void store(Lock& lock, std::uint32_t index, const ClipboardFile& file,
                const std::filesystem::path& target);

@@ -9,6 +9,7 @@
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
 #include "tarvik/device/text_cursor.h"
+#include "tarvik/device/unreachable.h"
 
 #include <fmt/format.h>
 
@@ -30,6 +31,18 @@ RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
         .shared_folder = {specs.shared_folder_path, specs.shared_folder_name},
         .enable_auto_reconnect = specs.enable_auto_reconnect,
     };
+}
+
+// Why a text needs the clipboard.
+void with_reason(const std::function<void()>& pasting)
+{
+    try {
+        pasting();
+    } catch (const ClipboardException& error) {
+        throw ClipboardException(
+            fmt::format("The text has characters that the remote keyboard lacks, so it has to be pasted. {}",
+                        error.what()));
+    }
 }
 
 const bool REGISTERED =
@@ -78,6 +91,8 @@ RDPApplication& RDPDevice::client()
 {
     if (client_.is_reconnecting())
         throw ReconnectingError("RDP is reconnecting");
+    if (!client_.is_running())
+        throw UnreachableError("The remote desktop is not connected");
     return client_;
 }
 
@@ -226,19 +241,21 @@ void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::str
         click_into(*element, *element);
     if (secret || client_.can_type(text))
         return client_.type_text(text);
-    try {
-        paste(text);
-    } catch (const ClipboardException& error) {
-        throw ClipboardException(
-            fmt::format("The text has characters that the remote keyboard lacks, so it has to be pasted. {}",
-                        error.what()));
-    }
+    with_reason([&] { paste(text); });
+}
+
+void RDPDevice::check_letters(const std::string& letters, bool secret)
+{
+    if (secret)
+        client().check_keys(letters);
+    else if (!client().can_type(letters))
+        with_reason([this] { client_.wait_for_clipboard(); });
 }
 
 // Afterwards the clipboard has its former text, which the scenario may have copied to paste it later.
 void RDPDevice::paste(const std::string& text)
 {
-    const std::string former = client_.load_clipboard_text();
+    const std::string former = client_.clipboard_text_to_restore();
     const bool is_taken = tarvik::paste({
         .readings = [this] { return client_.clipboard_readings(); },
         .copy = [&] { client_.save_clipboard_text(text); },
@@ -253,6 +270,19 @@ void RDPDevice::paste(const std::string& text)
         throw ClipboardException("What has the focus takes nothing from the clipboard.");
 }
 
+// Whoever may try again would press the key twice.
+Screen RDPDevice::screen_behind_enter()
+{
+    try {
+        return get_screen();
+    } catch (const ReconnectingError&) {
+    } catch (const UnreachableError&) {
+    }
+    throw ConnectionError(
+        "The connection to the remote desktop was lost behind a line break, so the rest was not "
+        "typed. Look at its screen, and go on from there.");
+}
+
 std::string RDPDevice::end_line(bool goes_on, bool)
 {
     if (!goes_on || !clicked_ || !is_one_line(*clicked_)) {
@@ -262,7 +292,7 @@ std::string RDPDevice::end_line(bool goes_on, bool)
     EnterInField enter{
         .field = *clicked_,
         .before = get_screen(),
-        .look = [this] { return get_screen(); },
+        .look = [this] { return screen_behind_enter(); },
         .is_busy = [this] { return !client_.has_seen_input(); },
     };
     press_key(BaseKey::ENTER);

@@ -10,8 +10,9 @@
 namespace tarvik {
 
 // A session on another machine, over the Remote Desktop Protocol. While the connection is lost and looked
-// for, everything but the questions about the state throws a ReconnectingError: the caller may try again. An
-// input that was interrupted must not be repeated, so it is a ConnectionError.
+// for, everything but the questions about the state throws a ReconnectingError, and after the session's end
+// an UnreachableError: the caller may try again. An input that was interrupted must not be repeated, so it is
+// a ConnectionError.
 class RDPDevice : public BaseDevice, public HasDoubts
 {
 public:
@@ -21,6 +22,8 @@ public:
     void close() override;
     bool is_running() override { return client_.is_running(); }
     bool is_reconnecting() override { return client_.is_reconnecting(); }
+
+    void check_replacement() override { client_.check_refusal(); }
 
     Screen get_screen() override;
     std::string take_doubt() override;
@@ -36,6 +39,7 @@ public:
 
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
+    void check_letters(const std::string& letters, bool secret) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     void press_key(const KeyChain& key) override;
@@ -51,12 +55,13 @@ public:
     bool get_clipboard_transfer_finished() override;
 
 private:
-    RDPApplication& client(); // ReconnectingError while it reconnects
+    RDPApplication& client(); // ReconnectingError while it reconnects, UnreachableError after its end
     void start_log(const std::filesystem::path& run_folder);
     void scroll(int count, bool down);
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
     void paste(const std::string& text);
+    Screen screen_behind_enter();
 
     const RDPKeyboard keyboard_;
     RDPApplication client_;

@@ -2,9 +2,9 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
-#include "tarvik/device/rdp/connection_problem.h"
 #include "tarvik/device/rdp/connection_settings.h"
 #include "tarvik/device/rdp/rdp_clipboard.h"
+#include "tarvik/device/unreachable.h"
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/logging/logger.h"
 
@@ -35,6 +35,13 @@ constexpr UINT32 LONGEST_PAUSE = 5;          // seconds between two attempts to 
 constexpr DWORD LOOK_AROUND = 100;           // milliseconds until the thread sees that it shall end
 constexpr std::size_t VIRTUAL_CHANNELS = 20; // the number of a capability
 
+bool move_mouse(rdpInput& input, int flags, const Point& position)
+{
+    auto coordinate = [](int pixels) { return static_cast<UINT16>(std::clamp(pixels, 0, 0xFFFF)); };
+    return freerdp_input_send_mouse_event(&input, static_cast<UINT16>(flags), coordinate(position.x),
+                                          coordinate(position.y));
+}
+
 }
 
 void RDPSession::Free::operator()(freerdp* instance) const
@@ -50,12 +57,21 @@ RDPSession::RDPSession(std::vector<std::string> options, RDPClipboard& clipboard
     std::unique_lock lock(mutex_);
     bool has_answer =
         changed_.wait_for(lock, PATIENCE_WITH_SERVER, [this] { return state_ != State::connecting; });
-    if (has_answer && problem_.empty())
+    if (has_answer && problem_.text.empty())
         return;
     end(lock);
     if (!has_answer)
         throw TimeoutError("The connection timed out: the server does not answer as a remote desktop");
-    throw ConnectionError(problem_);
+    if (problem_.may_pass)
+        throw UnreachableError(problem_.text);
+    throw ConnectionError(problem_.text);
+}
+
+void RDPSession::check_refusal()
+{
+    std::lock_guard lock(mutex_);
+    if (!problem_.text.empty() && !problem_.may_pass)
+        throw ConnectionError(problem_.text);
 }
 
 RDPSession::~RDPSession()
@@ -117,8 +133,11 @@ void RDPSession::run()
         UINT32 failures = connect() ? 0 : 1, limit = instance_->settings->AutoReconnectMaxRetries;
         while (state_ == State::reconnecting && !wants_end_ && (failures < limit || limit == 0)) {
             renew_instance();
+            problem_ = {};
             failures = connect() ? 0 : failures + 1;
             std::unique_lock lock(mutex_);
+            if (failures > 0 && !problem_.may_pass)
+                break;
             if (failures > 0)
                 changed_.wait_for(lock, std::chrono::seconds(std::min(failures, LONGEST_PAUSE)),
                                   [this] { return wants_end_.load(); });
@@ -135,7 +154,7 @@ bool RDPSession::connect()
     bool is_connected = freerdp_connect(instance_.get());
     is_connecting_ = false;
     bool has_run = is_connected && serve();
-    if (state_ == State::connecting && problem_.empty())
+    if (!has_run && !wants_end_ && problem_.text.empty())
         problem_ = connection_problem(*instance_);
     freerdp_disconnect(instance_.get());
     return has_run;
@@ -158,11 +177,21 @@ bool RDPSession::serve()
         }
         if (!has_run && (is_painted_ || Clock::now() > patience_ends)) {
             has_run = true;
+            place_pointer();
             state_ = State::running;
             changed_.notify_all();
         }
         ask_for_sign();
     }
+}
+
+// Some servers draw the pointer into the picture for as long as a client has not moved it. There it hides
+// what it stands on.
+void RDPSession::place_pointer()
+{
+    const rdpGdi& gdi = *instance_->context->gdi;
+    const Point place = pointer_.value_or(Point(gdi.width / 2, gdi.height / 2)); // where a new session has it
+    move_mouse(*instance_->input, PTR_FLAGS_MOVE, place);
 }
 
 // A server doesn't say what it has received. But it deals with everything in order: when it paints what it
@@ -219,6 +248,8 @@ BOOL RDPSession::show(freerdp* instance)
     instance->update->BeginPaint = begin_paint;
     instance->update->EndPaint = end_paint;
     instance->update->DesktopResize = resize;
+    // FreeRDP ends the session at the first beep that nobody takes.
+    instance->update->PlaySound = [](rdpContext*, const PLAY_SOUND_UPDATE*) -> BOOL { return TRUE; };
     return TRUE;
 }
 
@@ -249,7 +280,7 @@ BOOL RDPSession::resize(rdpContext* context)
 DWORD RDPSession::refuse_certificate(freerdp* instance, const char* host, UINT16, const char*,
                                      const char* subject, const char* issuer, const char* fingerprint, DWORD)
 {
-    session(instance->context).problem_ = fmt::format(
+    session(instance->context).problem_.text = fmt::format(
         "The certificate of {} is unknown: subject {}, issuer {}, fingerprint {}. If it is the right one, "
         "give "
         "the robot the extra option /cert:fingerprint:sha256:{}, or /cert:tofu to trust the first one seen.",
@@ -261,7 +292,7 @@ DWORD RDPSession::refuse_changed_certificate(freerdp* instance, const char* host
                                              const char* subject, const char* issuer, const char* fingerprint,
                                              const char*, const char*, const char* old_fingerprint, DWORD)
 {
-    session(instance->context).problem_ =
+    session(instance->context).problem_.text =
         fmt::format("The certificate of {} is another one than before: subject {}, issuer {}, fingerprint "
                     "{}, formerly {}. "
                     "If it was renewed, give the robot the extra option /cert:fingerprint:sha256:{}.",
@@ -321,6 +352,14 @@ void RDPSession::send(const std::function<bool(rdpInput&)>& input)
     }
     ++sent_;
     last_input_ = monotonic_time();
+}
+
+void RDPSession::send_mouse(int flags, const Point& position)
+{
+    send([&](rdpInput& input) {
+        pointer_ = position;
+        return move_mouse(input, flags, position);
+    });
 }
 
 bool RDPSession::has_seen_input()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tarvik/device/rdp/connection_problem.h"
+#include "tarvik/geometry/area.h"
 #include "tarvik/image/screen.h"
 
 #include <atomic>
@@ -8,6 +10,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -21,7 +24,8 @@ class RDPClipboard;
 class RDPSession
 {
 public:
-    // Returns with the first picture. ConnectionError says why there is no session.
+    // Returns with the first picture. ConnectionError says why there is no session; an UnreachableError may
+    // pass.
     RDPSession(std::vector<std::string> options, RDPClipboard& clipboard);
     ~RDPSession();
     RDPSession(const RDPSession&) = delete;
@@ -29,11 +33,15 @@ public:
 
     bool is_running() const { return state_ == State::running || state_ == State::reconnecting; }
     bool is_reconnecting() const { return state_ == State::reconnecting; }
+    // ConnectionError when it could not reconnect for a reason that stays, as a refused user. Another sign-in
+    // could lock the account.
+    void check_refusal();
 
     // ReconnectingError while the connection is lost, ConnectionError after its end.
     Screen picture(); // the same one until the server paints
     // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
+    void send_mouse(int flags, const Point& position);
     bool takes_unicode();  // every character of it
     bool has_seen_input(); // the server; also when it has given no sign for long
     // Whether the connection was lost, or stood still, with inputs that may not have arrived; once.
@@ -79,6 +87,7 @@ private:
     void run();
     bool connect(); // and serve, until the connection ends; whether there was a session
     bool serve();
+    void place_pointer();
     void ask_for_sign();
     void note_loss();
     bool may_reconnect() const;
@@ -103,8 +112,9 @@ private:
     double last_input_ = 0;
     bool gives_signs_ = false; // some servers never do
     bool is_input_lost_ = false;
+    std::optional<Point> pointer_; // where the robot has put it
     Screen picture_;
-    std::string problem_;
+    ConnectionProblem problem_; // of the present attempt to connect
     std::thread thread_;
 };
 

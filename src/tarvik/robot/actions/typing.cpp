@@ -36,6 +36,12 @@ std::optional<BaseKey> key_of(char32_t character)
     }
 }
 
+std::string letters_of(std::string text)
+{
+    std::erase_if(text, [](unsigned char character) { return key_of(character).has_value(); });
+    return text;
+}
+
 constexpr double TIME_TO_SHOW = 0.3; // seconds in which most programs show a text
 
 bool is_text(const Value& value)
@@ -234,6 +240,8 @@ void ClearAndType::execute(ServiceFactory& services) const
         without_log_images.emplace(); // until its place is known
     const auto type = [&] {
         auto device = services.device_service();
+        if (const std::string letters = letters_of(plain); !letters.empty())
+            device->check_letters(letters, text.is_secret());
         if (box) // once: a second click might hit what has come up meanwhile
             device->click_into(*place, *box);
         if (clear)
