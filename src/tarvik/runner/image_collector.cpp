@@ -52,8 +52,9 @@ void ImageCollector::begin_anew()
 {
     checker_ = {};
     effect_ = {};
+    effect_.begin(monotonic_time(), false); // whoever waits for the end of an input still does
     own_motion_ = {};
-    is_awaited_ = is_motion_normal_ = was_stable_ = false;
+    is_motion_normal_ = was_stable_ = false;
     reset();
 }
 

@@ -78,6 +78,21 @@ TEST_F(RDPRobotTest, ComesBackWhenTheServerWasRestarted)
     }
 }
 
+TEST_F(RDPRobotTest, EndsAStepDuringWhichItHadToConnectAnew)
+{
+    start({"/cert:ignore"}, false);
+    ProxyDevice device("rdp-1", manager);
+    DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+    auto loss = std::async(std::launch::async, [this] {
+        tarvik_sleep(2); // the server has got the key, but shows nothing, so the step still waits
+        relay.cut_once();
+    });
+    const double begin = monotonic_time();
+    waiting.after([&] { device.press_key(BaseKey::END); });
+    EXPECT_LT(monotonic_time() - begin, 60);
+    EXPECT_EQ(relay.used_connections(), 2);
+}
+
 TEST_F(RDPRobotTest, NeverRepeatsASignInThatWasRefused)
 {
     for (const bool reconnects : {false, true}) {
