@@ -1,5 +1,6 @@
 #include "scripted_session.h"
 
+#include "support/message_of.h"
 #include "support/temporary_folder.h"
 #include "support/waiting.h"
 #include "tarvik/base/exceptions.h"
@@ -83,6 +84,21 @@ TEST_F(RDPKeysTest, PastesWhereTheFormerTextIsNeverGiven)
     EXPECT_EQ(session.paste_text(), "Grüße");
     typing.get();
     EXPECT_EQ(session.paste_text(), "");
+}
+
+// As with a server that can't hand an emoji on.
+TEST_F(RDPKeysTest, TellsWhenATextThatWasTakenNeverShows)
+{
+    for (const bool shows_text : {true, false}) {
+        const std::size_t keys_before = session.keys().size();
+        auto typing = std::async(std::launch::async, [&] { device->type_text({}, "Hi \U0001F40E", false); });
+        ASSERT_TRUE(comes_true([&] { return session.keys().size() == keys_before + 4; }));
+        EXPECT_EQ(session.paste_text(), "Hi \U0001F40E");
+        if (shows_text)
+            session.show_something();
+        const std::string problem = message_of<ClipboardException>([&] { typing.get(); });
+        EXPECT_EQ(problem.find("shows nothing of it") != problem.npos, !shows_text) << problem;
+    }
 }
 
 // A caller repeats what throws a ReconnectingError.

@@ -90,7 +90,7 @@ void ScriptedSession::serve(freerdp_peer& client)
         return TRUE;
     };
     client.Activate = [](freerdp_peer* peer) -> BOOL {
-        served->paint(*peer);
+        served->paint(*peer, 0x55);
         return TRUE;
     };
     client.Initialize(&client);
@@ -127,6 +127,10 @@ void ScriptedSession::serve(freerdp_peer& client)
             client.update->PlaySound(client.context, &beep);
             wants_beep_ = false;
         }
+        if (wants_picture_) {
+            paint(client, 0xAA);
+            wants_picture_ = false;
+        }
     }
     if (clipboard_) {
         clipboard_->Stop(clipboard_);
@@ -140,9 +144,9 @@ void ScriptedSession::serve(freerdp_peer& client)
 }
 
 // A client waits for its first picture.
-void ScriptedSession::paint(freerdp_peer& client) const
+void ScriptedSession::paint(freerdp_peer& client, std::uint8_t grey) const
 {
-    std::vector<BYTE> pixels(64 * 64 * 4, 0x55);
+    std::vector<BYTE> pixels(64 * 64 * 4, grey);
     SURFACE_BITS_COMMAND bits{};
     bits.cmdType = CMDTYPE_SET_SURFACE_BITS;
     bits.destRight = bits.destBottom = bits.bmp.width = bits.bmp.height = 64;
@@ -180,6 +184,12 @@ void ScriptedSession::beep()
 {
     wants_beep_ = true;
     comes_true([this] { return !wants_beep_; });
+}
+
+void ScriptedSession::show_something()
+{
+    wants_picture_ = true;
+    comes_true([this] { return !wants_picture_; });
 }
 
 void ScriptedSession::open_clipboard(HANDLE channels)

@@ -37,6 +37,7 @@ public:
     std::string password() const; // that the client sent for the logon
 
     void beep();
+    void show_something(); // another picture than before
 
     void copy_text(const std::string& text);
     void copy_nothing(); // as a text that is never given
@@ -52,7 +53,7 @@ private:
     void run();
     void serve(rdp_freerdp_peer& client);
     void open_clipboard(void* channels);
-    void paint(rdp_freerdp_peer& client) const;
+    void paint(rdp_freerdp_peer& client, std::uint8_t grey) const;
     void copy(const Formats& formats);
     Bytes ask(const std::function<unsigned()>& request);
     Bytes ask_for_data(const std::string& format);
@@ -74,7 +75,7 @@ private:
     std::optional<Bytes> answer_;
     std::optional<std::string> text_; // without one no answer
     std::vector<std::pair<std::string, std::string>> files_;
-    std::atomic<bool> is_open_ = false, wants_end_ = false, wants_beep_ = false;
+    std::atomic<bool> is_open_ = false, wants_end_ = false, wants_beep_ = false, wants_picture_ = false;
     std::thread thread_;
 };
 

@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
 #include "tarvik/device/complete_driver.h"
 #include "tarvik/device/line_break.h"
 #include "tarvik/device/paste.h"
@@ -10,7 +11,9 @@
 #include "tarvik/device/rdp/freerdp_options.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/unreachable.h"
+#include "tarvik/image/pixels.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -20,6 +23,9 @@ namespace {
 constexpr double PAUSE_AFTER_FILES = 0.5;  // seconds
 constexpr double PATIENCE_WITH_PASTE = 10; // seconds
 constexpr double BETWEEN_LOOKS = 0.01;     // seconds
+constexpr double TIME_TO_SHOW = 5;         // seconds, what was pasted
+constexpr double REST = 0.3, LONGEST = 3;  // seconds for what was typed before it to show
+constexpr int CURSOR_WIDTH = 4;            // pixels
 constexpr int STEPS_OF_DRAG = 10;          // so that lists can follow the pointer
 
 RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
@@ -43,6 +49,19 @@ void with_reason(const std::function<void()>& pasting)
             fmt::format("The text has characters that the remote keyboard lacks, so it has to be pasted. {}",
                         error.what()));
     }
+}
+
+// Such as emojis: xrdp takes a text with one, and gives it to no program.
+bool may_get_lost(const std::string& text)
+{
+    return std::ranges::any_of(to_code_points(text), [](char32_t character) { return character > 0xFFFF; });
+}
+
+bool shows_more_than_cursor(const Screen& before, const Screen& now)
+{
+    return before.image().size() != now.image().size() ||
+           std::ranges::any_of(connected_parts(differing_pixels(before.image(), now.image())),
+                               [](const cv::Rect& part) { return part.width > CURSOR_WIDTH; });
 }
 
 const bool REGISTERED =
@@ -266,6 +285,7 @@ void RDPDevice::check_letters(const std::string& letters, bool secret)
 void RDPDevice::paste(const std::string& text)
 {
     const std::string former = client_.clipboard_text_to_restore();
+    const Screen before = may_get_lost(text) ? rested_screen() : Screen();
     const bool is_taken = tarvik::paste({
         .readings = [this] { return client_.clipboard_readings(); },
         .copy = [&] { client_.save_clipboard_text(text); },
@@ -278,19 +298,45 @@ void RDPDevice::paste(const std::string& text)
     client_.save_clipboard_text(former);
     if (!is_taken)
         throw ClipboardException("What has the focus takes nothing from the clipboard.");
+    if (!before.empty())
+        check_pasted(before);
 }
 
-// Whoever may try again would press the key twice.
-Screen RDPDevice::screen_behind_enter()
+Screen RDPDevice::rested_screen()
+{
+    Screen screen = get_screen();
+    const double begin = monotonic_time();
+    for (double same = begin; monotonic_time() < std::min(same + REST, begin + LONGEST);
+         tarvik_sleep(BETWEEN_LOOKS))
+        if (const Screen next = get_screen(); shows_more_than_cursor(screen, next)) {
+            screen = next;
+            same = monotonic_time();
+        }
+    return screen;
+}
+
+void RDPDevice::check_pasted(const Screen& before)
+{
+    const auto look = [this] { return screen_behind("a text that was pasted, which may be missing"); };
+    for (const double end = monotonic_time() + TIME_TO_SHOW; !shows_more_than_cursor(before, look());
+         tarvik_sleep(BETWEEN_LOOKS))
+        if (monotonic_time() > end)
+            throw ClipboardException(
+                "The remote desktop has taken it, but shows nothing of it. Some lose each "
+                "text with a sign such as \U0001F642: leave these signs out.");
+}
+
+// Whoever may try again would send the keys twice.
+Screen RDPDevice::screen_behind(std::string_view input)
 {
     try {
         return get_screen();
     } catch (const ReconnectingError&) {
     } catch (const UnreachableError&) {
     }
-    throw ConnectionError(
-        "The connection to the remote desktop was lost behind a line break, so the rest was not "
-        "typed. Look at its screen, and go on from there.");
+    throw ConnectionError(fmt::format("The connection to the remote desktop was lost behind {}. Look at its "
+                                      "screen, and go on from there.",
+                                      input));
 }
 
 std::string RDPDevice::end_line(bool goes_on, bool)
@@ -302,7 +348,7 @@ std::string RDPDevice::end_line(bool goes_on, bool)
     EnterInField enter{
         .field = *clicked_,
         .before = get_screen(),
-        .look = [this] { return screen_behind_enter(); },
+        .look = [this] { return screen_behind("a line break, so the rest was not typed"); },
         .is_busy = [this] { return !client_.has_seen_input(); },
     };
     press_key(BaseKey::ENTER);

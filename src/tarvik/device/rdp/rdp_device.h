@@ -65,7 +65,9 @@ private:
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
     void paste(const std::string& text);
-    Screen screen_behind_enter();
+    Screen rested_screen();
+    void check_pasted(const Screen& before);
+    Screen screen_behind(std::string_view input); // for a message about what was lost with the connection
 
     const RDPKeyboard keyboard_;
     RDPApplication client_;
