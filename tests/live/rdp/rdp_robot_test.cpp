@@ -72,8 +72,33 @@ TEST_F(RDPRobotTest, ComesBackWhenTheServerWasRestarted)
             tarvik_sleep(3);
             server.start();
         });
+        tarvik_sleep(1); // what is typed before the robot notices gets lost, as the next test tells
         device.type_text({}, "back", false);
         EXPECT_TRUE(window.gets(typed += "back"));
+        manager->close();
+    }
+}
+
+TEST_F(RDPRobotTest, FailsAStepWhoseTextWasLostWithTheServer)
+{
+    for (const bool reconnects : {false, true}) {
+        start({"/cert:ignore"}, reconnects);
+        ProxyDevice device("rdp-1", manager);
+        DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+        relay.swallow();
+        auto restart = std::async(std::launch::async, [this] {
+            tarvik_sleep(1);
+            server.end();
+            relay.cut();
+            server.start();
+            relay.mend();
+        });
+        tarvik_sleep(0.1);
+        EXPECT_THAT(message_of([&] { waiting.after([&] { device.type_text({}, "lost", false); }); }),
+                    HasSubstr("the last input may not have arrived"));
+        restart.get();
+        device.type_text({}, "x", false);
+        EXPECT_TRUE(window.gets(reconnects ? "text xx" : "text x"));
         manager->close();
     }
 }
