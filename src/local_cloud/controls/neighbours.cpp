@@ -61,9 +61,9 @@ void erase_units(std::vector<Finding>& controls, const std::vector<Finding>& wor
 }
 
 // Disabled buttons are as flat as fields. Their text may begin at the left, as that of the others does which
-// stand close above or below them and are as large.
-void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Finding>& words,
-                          const cv::Mat& picture, double scale)
+// stand close above or below them and are as large. But what looks like paper is a field.
+void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Frame>& frames,
+                          const std::vector<Finding>& words, const cv::Mat& picture, double scale)
 {
     constexpr int GREATEST_GAP = 8, GREATEST_WIDTH = 160, ROUNDING = 2, CLEAR = 24;
     auto colour = [&](const cv::Rect& box) { return picture.at<cv::Vec3b>(box.y + BORDER, centre(box).x); };
@@ -72,9 +72,13 @@ void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Find
                std::abs(box.height - other.height) <= ROUNDING &&
                -common_height(box, other) <= scale * GREATEST_GAP;
     };
+    auto is_sheet = [&](const cv::Rect& box) {
+        auto frame = std::ranges::find(frames, box, &Frame::box);
+        return frame != frames.end() && is_paper(*frame);
+    };
     auto name_next = [&](const cv::Rect& button, auto& name) -> void {
         for (Finding& field : controls)
-            if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) &&
+            if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) && !is_sheet(field.box) &&
                 apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty()) {
                 field.label = Label::BUTTON_ELEMENT;
                 name(field.box, name);
@@ -251,7 +255,7 @@ void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Fra
                            const cv::Mat& picture, double scale)
 {
     erase_units(controls, words, picture);
-    name_stacked_buttons(controls, words, picture, scale);
+    name_stacked_buttons(controls, frames, words, picture, scale);
     name_numbers(controls, words);
     name_full_fields(controls, words, picture, scale);
     name_filled_fields(controls, frames, words, small, picture, scale);
