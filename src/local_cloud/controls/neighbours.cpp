@@ -60,8 +60,20 @@ void erase_units(std::vector<Finding>& controls, const std::vector<Finding>& wor
     });
 }
 
+// How far the text in a control is from the colour behind it.
+int strength_of_text(const cv::Rect& control, const std::vector<Finding>& words, const cv::Mat& picture)
+{
+    const auto ground = picture.at<cv::Vec3b>(control.y + BORDER, centre(control).x);
+    int strength = 0;
+    for (const Finding& word : words)
+        if (control.contains(centre(word.box)))
+            for (const auto& colour : cv::Mat_<cv::Vec3b>(picture(word.box & control)))
+                strength = std::max(strength, apart(colour, ground));
+    return strength;
+}
+
 // Disabled buttons are as flat as fields. Their text may begin at the left, as that of the others does which
-// stand close above or below them and are as large. But what looks like paper is a field.
+// stand close above or below them and are as large, but it is faint. What looks like paper is a field.
 void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Frame>& frames,
                           const std::vector<Finding>& words, const cv::Mat& picture, double scale)
 {
@@ -76,10 +88,17 @@ void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Fram
         auto frame = std::ranges::find(frames, box, &Frame::box);
         return frame != frames.end() && is_paper(*frame);
     };
+    int strongest = 0;
+    for (const Finding& control : controls)
+        strongest = std::max(strongest, strength_of_text(control.box, words, picture));
+    auto is_faint = [&](const cv::Rect& box) {
+        return 3 * strength_of_text(box, words, picture) < 2 * strongest;
+    };
     auto name_next = [&](const cv::Rect& button, auto& name) -> void {
         for (Finding& field : controls)
             if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) && !is_sheet(field.box) &&
-                apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty()) {
+                apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty() &&
+                is_faint(field.box)) {
                 field.label = Label::BUTTON_ELEMENT;
                 name(field.box, name);
             }
