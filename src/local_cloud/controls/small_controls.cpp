@@ -290,6 +290,23 @@ bool is_icon(const IconGuess& guess)
     return guess.odds >= SURE && std::ranges::find(MARKS, guess.category) == MARKS.end();
 }
 
+// What is drawn in a check box stands on this. In small ones a cross goes from corner to corner.
+cv::Vec3b ground_in(const cv::Mat& picture, const cv::Rect& inside)
+{
+    const cv::Point last(right(inside) - 1, bottom(inside) - 1), middle = centre(inside);
+    const auto corner = picture.at<cv::Vec3b>(inside.tl()), side = picture.at<cv::Vec3b>(inside.y, middle.x);
+    auto all_are = [&](const cv::Vec3b& colour, const auto& points) {
+        return std::ranges::all_of(points, [&](cv::Point point) {
+            return difference(picture.at<cv::Vec3b>(point), colour) <= CLEAR_STEP;
+        });
+    };
+    const bool is_cross =
+        all_are(corner, std::array{last, cv::Point(inside.x, last.y), cv::Point(last.x, inside.y), middle}) &&
+        all_are(side, std::array{cv::Point(middle.x, last.y), cv::Point(inside.x, middle.y),
+                                 cv::Point(last.x, middle.y)});
+    return is_cross ? side : corner;
+}
+
 // The state of a check box, or nothing when the square holds something else.
 std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const Ink& ink,
                                   const GlyphBook& book)
@@ -297,7 +314,7 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     if (is_partly_checked(picture, box))
         return IconCategory::MINUS;
     cv::Rect inside = grown(box, -std::max(2, box.width / 5));
-    cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
+    cv::Vec3b ground = ground_in(picture, inside);
     cv::Mat contrast(inside.size(), CV_16S);
     for (int y = 0; y < contrast.rows; ++y)
         for (int x = 0; x < contrast.cols; ++x)
