@@ -39,9 +39,10 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
-        {"comments", TextArea("Comments"), {11, 125, 359, 544}},                // below three rows of tools
-        {"copy", Input("Copy selected"), {9, 28, 631, 53}},                     // whose text is selected
-        {"cut_off", Input("E-mail address"), {137, 79, 539, 104}},              // by the edge of its window
+        {"comments", TextArea("Comments"), {11, 125, 359, 544}},   // below three rows of tools
+        {"copy", Input("Copy selected"), {9, 28, 631, 53}},        // whose text is selected
+        {"crossed", CheckBox("Spelling"), {16, 18, 27, 29}},       // whose cross goes from corner to corner
+        {"cut_off", Input("E-mail address"), {137, 79, 539, 104}}, // by the edge of its window
         {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
@@ -63,9 +64,11 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"icons", icon("calendar"), {115, 8, 131, 24}},
         {"icons", icon("envelope"), {136, 8, 152, 24}},
         {"icons", icon("person"), {157, 8, 173, 24}},
+        {"high_contrast", Below(Input(), Button("Copy")), {70, 220, 176, 254}}, // white like the buttons
         {"keys", Button("="), {289, 230, 422, 264}},
-        {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
-        {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
+        {"keys", Button("+"), {221, 230, 286, 264}},              // unlike the sign of a division
+        {"keys", Button("7"), {17, 129, 83, 162}},                // which touches its neighbours
+        {"low_field", Input("Phone numbers"), {114, 7, 242, 30}}, // in two parts beside its text cursor
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
         {"narrow", Input("PLZ"), {349, 65, 399, 88}},
@@ -104,6 +107,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+        {"stacked", Above(Input(), Button("Search")), {64, 69, 160, 94}}, // as wide as the buttons
+        {"stacked", Below(Input(), Button("Copy")), {64, 162, 160, 187}},
         {"switched_off", OnTheLeft(Toggle(), Text("Off two")), {20, 56, 58, 76}}, // white on white
         {"switches", Toggle("Active"), {18, 34, 58, 58}}, // whose knobs are higher than their tracks
         {"switches", Toggle("Idle"), {14, 112, 54, 134}},
