@@ -290,6 +290,16 @@ bool is_icon(const IconGuess& guess)
     return guess.odds >= SURE && std::ranges::find(MARKS, guess.category) == MARKS.end();
 }
 
+// Some programs don't enlarge their check boxes with the text: a white square right in front of a higher
+// letter.
+bool is_beside_large_text(const cv::Mat& picture, const cv::Rect& box, const Ink& ink)
+{
+    constexpr int GREATEST_RATIO = 3, WHITE = 3 * 250;
+    return box.width > LEAST_BOX && straight_sides(picture, box) == 4 &&
+           brightness(picture.at<cv::Vec3b>(box.tl() + cv::Point(1, 1))) >= WHITE &&
+           has_label(box, ink, GREATEST_RATIO * box.height);
+}
+
 // What is drawn in a check box stands on this. In small ones a cross goes from corner to corner.
 cv::Vec3b ground_in(const cv::Mat& picture, const cv::Rect& inside)
 {
@@ -645,8 +655,9 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box =
             without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
-            box.width < least_box || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames, ink, scale) || is_on_button(box, frames))
+            (box.width < least_box && !is_beside_large_text(picture, box, ink)) || known(box) ||
+            is_on_line(picture, box) || is_cell(box, shapes) || is_in_field(box, frames, ink, scale) ||
+            is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);
