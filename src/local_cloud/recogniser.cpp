@@ -27,6 +27,25 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
                 taken[i] = true;
 }
 
+// A check box much lower than the text behind it may have been read as that one's first letter.
+void cut_off_boxes(std::vector<Finding>& words, const std::vector<Finding>& controls)
+{
+    constexpr int SAME = 2;
+    for (const Finding& control : controls)
+        for (Finding& word : words) {
+            const cv::Rect& box = control.box;
+            if (control.label != TarvikCoreElementLabels::CHECK_BOX_ELEMENT ||
+                std::abs(word.box.x - box.x) > SAME || common_height(word.box, box) < box.height ||
+                3 * box.height >= 2 * word.box.height || word.box.width < 2 * box.width ||
+                word.text.size() < 2 || !std::isalnum(static_cast<unsigned char>(word.text.front())))
+                continue;
+            word.text.erase(0, 1);
+            const int end = right(word.box);
+            word.box.x = right(box) + SAME;
+            word.box.width = end - word.box.x;
+        }
+}
+
 // A letter may look like a box or a ring, and the tick in a box like a letter. But what holds a text, such as
 // the number of new messages on a round sign, is no control.
 void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& words)
@@ -141,6 +160,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     take_away_read_icons(words, picture, ink, taken, book());
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
+    cut_off_boxes(found.words, small);
     settle_conflicts(small, found.words);
     mark_ink_inside(small, ink, taken);
     std::vector<Finding> signs = find_signs(picture, ink, taken, shapes, book(), scale);

@@ -48,9 +48,9 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
         {"diamonds", RadioButton("Radio 1"), {92, 6, 104, 17}},
         {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
-        {"edit_page", TextArea(), {11, 48, 1051, 540}},        // whose sides go on in those of its tools
-        {"enlarged", CheckBox("Automatic"), {12, 63, 23, 74}}, // smaller than its letters
-        {"fields", Input("Persons"), {118, 14, 200, 46}},      // between the buttons "-" and "+"
+        {"edit_page", TextArea(), {11, 48, 1051, 540}},      // whose sides go on in those of its tools
+        {"enlarged", CheckBox("Title"), {223, 65, 234, 76}}, // smaller than its letters
+        {"fields", Input("Persons"), {118, 14, 200, 46}},    // between the buttons "-" and "+"
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
