@@ -1,6 +1,7 @@
 #include "tarvik/device/desktop/x11_windows.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/device/desktop/x11_focus.h"
 
 #include <algorithm>
 #include <array>
@@ -153,6 +154,15 @@ const X11Windows::Window* X11Windows::find(xcb_window_t id) const
 bool X11Windows::is_menu(const Window* window) const
 {
     return window && static_cast<std::size_t>(window - windows_.data()) < menus_;
+}
+
+// The server gives the number of a closed window to one of the next program.
+std::uint64_t X11Windows::window_at(const Point& place) const
+{
+    const Window* window = topmost_at(place);
+    if (!window)
+        return 0;
+    return std::uint64_t{process_of(connection_, window->id).value_or(0)} << 32 | window->id;
 }
 
 std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) const

@@ -412,6 +412,10 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
             return;
         if (monotonic_time() < start + time_to_show)
             continue;
+        // A single letter that takes the place of a marked one may look like the mark that went.
+        if (!text.is_secret() && !is_readable && !has_changed && !is_as_before &&
+            held_text(services, after, field) == typed)
+            return;
         const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
         const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
         const bool is_untouched = cv::countNonZero(in_field) == 0;
