@@ -345,7 +345,8 @@ void ClickedControl::point_at_it()
     place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
     const cv::Mat around = before_.image()(rect_of(place_, before_));
     // A hint in a field is as pale, but the text cursor may be before it.
-    is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
+    if (kind_ != UIElementType::BUTTON_ELEMENT)
+        is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
     if (!is_grey_ && !is_mere_text_)
         return;
     unpointed_ = before_;
