@@ -160,9 +160,15 @@ bool X11Windows::is_menu(const Window* window) const
 std::uint64_t X11Windows::window_at(const Point& place) const
 {
     const Window* window = topmost_at(place);
-    if (!window)
-        return 0;
-    return std::uint64_t{process_of(connection_, window->id).value_or(0)} << 32 | window->id;
+    const xcb_window_t id =
+        window ? window->id // without a window manager nothing tells them
+               : connection_
+                     .answer(xcb_translate_coordinates_reply,
+                             xcb_translate_coordinates(connection_, connection_.root(), connection_.root(),
+                                                       static_cast<std::int16_t>(place.x),
+                                                       static_cast<std::int16_t>(place.y)))
+                     ->child;
+    return id ? std::uint64_t{process_of(connection_, id).value_or(0)} << 32 | id : 0;
 }
 
 std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) const

@@ -172,8 +172,8 @@ std::string held_text(ServiceFactory& services, const Screen& screen, const Boun
     return text_in(lines_on(services, screen), rect_of(field, MARGIN));
 }
 
-// Whether the field shows a whole date that is none but the typed one's, as where it takes two digits of a
-// year: 2020 for 2027.
+// Whether the field shows a whole date that isn't the typed one, as where it takes two digits of a year: 2020
+// for 2027. In a narrow field the beginning may be out of sight.
 bool shows_other_date(const std::vector<BoundBox>& lines, const cv::Rect& place, const std::string& typed)
 {
     std::string held;
@@ -192,6 +192,9 @@ bool shows_other_date(const std::vector<BoundBox>& lines, const cv::Rect& place,
     };
     std::vector<int> shown = numbers_of(held), wanted = numbers_of(typed);
     if (!is_date(typed) || !is_date(held) || shown.size() != 3 || wanted.size() != 3)
+        return false;
+    const auto behind_first = [](const std::string& date) { return date.substr(date.find_first_of("./-")); };
+    if (held.size() < typed.size() && behind_first(held) == behind_first(typed))
         return false;
     std::ranges::sort(shown);
     std::ranges::sort(wanted);
