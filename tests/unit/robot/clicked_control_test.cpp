@@ -150,6 +150,27 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     const BoundBox found = std::get<BoundBox>(robot->get({.elements = {Button("Delete")}}));
     EXPECT_THROW(robot->click({.elements = {found}}), RuntimeError);
 
+    // Dots are pale by themselves. Only what can be clicked gets another colour below the pointer.
+    for (const bool is_enabled : {true, false}) {
+        Scene dots = Scene().button(300, 200, "...").text(40, 40, "Customer").text(40, 70, "Name");
+        cv::Mat plain = dots.screen().image().clone();
+        cv::Mat pale = plain(cv::Rect(305, 205, 60, 20));
+        pale = pale * 0.3 + cv::Scalar(175, 175, 175);
+        cv::Mat pointed_at = plain.clone();
+        pointed_at(cv::Rect(300, 200, 40, 30)) -= cv::Scalar(6, 6, 6);
+        FakeRobot other;
+        other.device().screens = {other.services->know(dots, Screen(plain))};
+        other.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "move_over" && is_enabled)
+                other.device().screens = {other.services->know(dots, Screen(pointed_at))};
+        };
+        const auto click = [&] { other->click({.elements = {Button("...")}}); };
+        if (is_enabled)
+            EXPECT_NO_THROW(click());
+        else
+            EXPECT_THROW(click(), RuntimeError);
+    }
+
     robot.device().tooltips = {Area(300, 240, 520, 320)};
     robot.device().on_call = [&](const DeviceCall&) {
         cv::Mat with_tooltip = picture.clone();
