@@ -353,10 +353,11 @@ void TextFocus::check_entry(const std::string& text, bool secret)
 {
     const std::string chosen = text_in(ask(std::string(CHOSEN_IN) + FAULT_OF_ENTRY, {text}));
     if (!chosen.empty())
-        throw RuntimeError(secret ? "The letters have led to another entry of the list."
-                                  : fmt::format("The letters have led to the entry '{}' of the list, and not to "
-                                                "'{}'. Type the whole entry and an Enter.",
-                                                chosen, text));
+        throw RuntimeError(secret
+                               ? "The letters have led to another entry of the list."
+                               : fmt::format("The letters have led to the entry '{}' of the list, and not to "
+                                             "'{}'. Type the whole entry and an Enter.",
+                                             chosen, text));
 }
 
 }

@@ -300,7 +300,8 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
-// Some lists of proposals belong to their field only by their place, and some tell nobody that they are lists.
+// Some lists of proposals belong to their field only by their place, and some tell nobody that they are
+// lists.
 const std::string LIST_BESIDE = R"(
     const listBeside = field => {
         const DISTANCE = 12, box = field.getBoundingClientRect(), root = field.getRootNode();
@@ -311,13 +312,15 @@ const std::string LIST_BESIDE = R"(
                 list.left < box.right && box.left < list.right &&
                 Math.min(Math.abs(list.top - box.bottom), Math.abs(box.top - list.bottom)) < DISTANCE;
         });
-        const untoldAt = y => {
-            let part = root.elementFromPoint(box.left + box.width / 2, y);
+        const partAt = (x, y) => {
+            let part = root.elementFromPoint(x, y);
             while (part && !isInFront(part))
                 part = part.parentElement;
             return part?.childElementCount && !part.contains(field) ? part : null;
         };
-        return told ?? untoldAt(box.bottom + DISTANCE) ?? untoldAt(box.top - DISTANCE);
+        const places = [box.bottom + DISTANCE, box.top - DISTANCE].flatMap(y =>
+            [box.left + DISTANCE, box.left + box.width / 2].map(x => [x, y]));
+        return told ?? places.map(place => partAt(...place)).find(Boolean) ?? null;
     };)";
 
 // The entries that show may be others than those that a screen reader gets.
