@@ -27,6 +27,25 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
                 taken[i] = true;
 }
 
+// A check box much lower than the text behind it may have been read as that one's first letter.
+void cut_off_boxes(std::vector<Finding>& words, const std::vector<Finding>& controls)
+{
+    constexpr int SAME = 2;
+    for (const Finding& control : controls)
+        for (Finding& word : words) {
+            const cv::Rect& box = control.box;
+            if (control.label != TarvikCoreElementLabels::CHECK_BOX_ELEMENT ||
+                std::abs(word.box.x - box.x) > SAME || common_height(word.box, box) < box.height ||
+                3 * box.height >= 2 * word.box.height || word.box.width < 2 * box.width ||
+                word.text.size() < 2 || !std::isalnum(static_cast<unsigned char>(word.text.front())))
+                continue;
+            word.text.erase(0, 1);
+            const int end = right(word.box);
+            word.box.x = right(box) + SAME;
+            word.box.width = end - word.box.x;
+        }
+}
+
 // A letter may look like a box or a ring, and the tick in a box like a letter. But what holds a text, such as
 // the number of new messages on a round sign, is no control.
 void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& words)
@@ -129,7 +148,8 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
-    const std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    std::ranges::copy(ink_of_icon_buttons(picture, ink, taken, book()), std::back_inserter(outlines));
     auto mark_outlines = [&](bool is_taken) {
         for (int blot : outlines)
             taken[blot] = is_taken;
@@ -137,8 +157,10 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     mark_outlines(true); // no letters
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
     mark_outlines(false);
+    take_away_read_icons(words, picture, ink, taken, book());
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
+    cut_off_boxes(found.words, small);
     settle_conflicts(small, found.words);
     mark_ink_inside(small, ink, taken);
     std::vector<Finding> signs = find_signs(picture, ink, taken, shapes, book(), scale);
@@ -146,8 +168,17 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);
     icons.insert(icons.end(), others.begin(), others.end());
+    std::erase_if(small, [&](const Finding& control) {
+        return std::ranges::any_of(others, [&](const Finding& icon) {
+            return icon.icon != IconCategory::UNKNOWN && contains(icon.box, control.box);
+        });
+    });
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
+    for (const Finding& button : find_icon_buttons(picture, ink, icons))
+        if (std::ranges::none_of(found.controls,
+                                 [&](const Finding& control) { return overlap(button, control); }))
+            found.controls.push_back(button);
     erase_fields(found.controls, small);
     auto add_underlined = [&](std::vector<Finding> fields) {
         std::erase_if(fields, [&](const Finding& field) { // a part of another control

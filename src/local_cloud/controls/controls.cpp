@@ -593,6 +593,47 @@ bool is_part_of_choice(const Frame& frame, const std::vector<Frame>& frames,
            });
 }
 
+// An upright line that ends just before the border at the top and at the bottom.
+bool is_text_cursor(int x, const Frame& field, const cv::Mat& picture)
+{
+    constexpr int STRONG = 100, SAME = 8;
+    const int middle = centre(field.box).y;
+    if (x < field.box.x || x >= right(field.box))
+        return false;
+    auto length = [&](int step) { // from the middle to the ground around it; 0 when the line has no such end
+        int y = middle;
+        while (y > field.box.y && y < bottom(field.box) - 1 &&
+               apart(picture.at<cv::Vec3b>(y, x), field.colour) >= STRONG)
+            y += step;
+        const bool is_inside = y > field.box.y && y < bottom(field.box) - 1;
+        return is_inside && apart(picture.at<cv::Vec3b>(y, x), field.colour) <= SAME ? std::abs(y - middle)
+                                                                                     : 0;
+    };
+    return 3 * std::min(length(-1), length(1)) >= field.box.height;
+}
+
+// What is left or right of the cursor in a low field, whose sides that seems to join.
+bool is_beside_cursor(const Frame& frame, const std::vector<Frame>& frames, const cv::Mat& picture)
+{
+    constexpr int BORDER = 2;
+    const cv::Rect& box = frame.box;
+    auto has_cursor_at = [&](const Frame& field, int side) {
+        for (int x = side - BORDER; x <= side + BORDER; ++x)
+            if (is_text_cursor(x, field, picture))
+                return true;
+        return false;
+    };
+    return frame.in_row && std::ranges::any_of(frames, [&](const Frame& field) {
+               const cv::Rect& whole = field.box;
+               if (field.is_gap || field.in_row || !contains(grown(whole, BORDER), box) ||
+                   whole.height - box.height > 2 * BORDER || whole.width - box.width <= 2 * BORDER)
+                   return false;
+               return std::abs(box.x - whole.x) <= BORDER
+                          ? has_cursor_at(field, right(box))
+                          : std::abs(right(box) - right(whole)) <= BORDER && has_cursor_at(field, box.x);
+           });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                               const std::vector<Finding>& words, const std::vector<Finding>& icons,
@@ -621,9 +662,10 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all) && !has_grip(frame, picture, scale)) ||
-               is_cell_of_row(frame, all) || is_part_of_choice(frame, all, small) || frame.is_gap ||
-               box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height || is_disc(frame) ||
-               is_letter(box) || std::ranges::count(cells, box) > 0 ||
+               is_cell_of_row(frame, all) || is_beside_cursor(frame, all, picture) ||
+               is_part_of_choice(frame, all, small) || frame.is_gap || box.height < LEAST_HEIGHT ||
+               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
+               std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });

@@ -38,16 +38,6 @@ bool is_flat(const Frame& frame, const cv::Mat& picture)
     return inside.width > 0 && inside.height > 0 && is_blank(inside.y) && is_blank(bottom(inside) - 1);
 }
 
-// Many programs show where users can write like paper: white in a window that is not, or darker than a dark
-// one.
-bool is_paper(const Frame& frame)
-{
-    constexpr int WHITE = 254;
-    const auto& colour = frame.colour;
-    const bool is_white = std::min({colour[0], colour[1], colour[2]}) >= WHITE && frame.outlined;
-    return (is_white || frame.is_sunken) && frame.stands_out;
-}
-
 bool begins_above(const cv::Rect& text, const cv::Rect& box)
 {
     const int gap = box.y - bottom(text);
@@ -243,6 +233,14 @@ std::vector<cv::Rect> Form::missed_fields()
     return missed;
 }
 
+}
+
+bool is_paper(const Frame& frame)
+{
+    constexpr int WHITE = 254;
+    const auto& colour = frame.colour;
+    const bool is_white = std::min({colour[0], colour[1], colour[2]}) >= WHITE && frame.outlined;
+    return (is_white || frame.is_sunken) && frame.stands_out;
 }
 
 void name_filled_fields(std::vector<Finding>& controls, const std::vector<Frame>& frames,

@@ -5,6 +5,10 @@
 
 namespace tarvik::local_cloud {
 
+// Many programs show where users can write like paper: white in a window that is not, or darker than a dark
+// one.
+bool is_paper(const Frame& frame);
+
 // Fields whose value stands in the middle or takes their whole width look like buttons, and those for two
 // digits are smaller than any button. What is around them tells them apart: the colour of the window and of
 // its buttons, other fields, and their names.

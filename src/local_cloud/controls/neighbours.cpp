@@ -60,10 +60,22 @@ void erase_units(std::vector<Finding>& controls, const std::vector<Finding>& wor
     });
 }
 
+// How far the text in a control is from the colour behind it.
+int strength_of_text(const cv::Rect& control, const std::vector<Finding>& words, const cv::Mat& picture)
+{
+    const auto ground = picture.at<cv::Vec3b>(control.y + BORDER, centre(control).x);
+    int strength = 0;
+    for (const Finding& word : words)
+        if (control.contains(centre(word.box)))
+            for (const auto& colour : cv::Mat_<cv::Vec3b>(picture(word.box & control)))
+                strength = std::max(strength, apart(colour, ground));
+    return strength;
+}
+
 // Disabled buttons are as flat as fields. Their text may begin at the left, as that of the others does which
-// stand close above or below them and are as large.
-void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Finding>& words,
-                          const cv::Mat& picture, double scale)
+// stand close above or below them and are as large, but it is faint. What looks like paper is a field.
+void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Frame>& frames,
+                          const std::vector<Finding>& words, const cv::Mat& picture, double scale)
 {
     constexpr int GREATEST_GAP = 8, GREATEST_WIDTH = 160, ROUNDING = 2, CLEAR = 24;
     auto colour = [&](const cv::Rect& box) { return picture.at<cv::Vec3b>(box.y + BORDER, centre(box).x); };
@@ -72,10 +84,21 @@ void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Find
                std::abs(box.height - other.height) <= ROUNDING &&
                -common_height(box, other) <= scale * GREATEST_GAP;
     };
+    auto is_sheet = [&](const cv::Rect& box) {
+        auto frame = std::ranges::find(frames, box, &Frame::box);
+        return frame != frames.end() && is_paper(*frame);
+    };
+    int strongest = 0;
+    for (const Finding& control : controls)
+        strongest = std::max(strongest, strength_of_text(control.box, words, picture));
+    auto is_faint = [&](const cv::Rect& box) {
+        return 3 * strength_of_text(box, words, picture) < 2 * strongest;
+    };
     auto name_next = [&](const cv::Rect& button, auto& name) -> void {
         for (Finding& field : controls)
-            if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) &&
-                apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty()) {
+            if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) && !is_sheet(field.box) &&
+                apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty() &&
+                is_faint(field.box)) {
                 field.label = Label::BUTTON_ELEMENT;
                 name(field.box, name);
             }
@@ -251,7 +274,7 @@ void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Fra
                            const cv::Mat& picture, double scale)
 {
     erase_units(controls, words, picture);
-    name_stacked_buttons(controls, words, picture, scale);
+    name_stacked_buttons(controls, frames, words, picture, scale);
     name_numbers(controls, words);
     name_full_fields(controls, words, picture, scale);
     name_filled_fields(controls, frames, words, small, picture, scale);

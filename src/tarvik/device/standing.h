@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace tarvik {
@@ -20,6 +21,7 @@ struct Standing
     bool is_switch_label = false;    // of a check box or radio button: no button
     bool is_in_menu = false;         // or in a list, which a click on one of its entries closes
     bool is_typed = false;           // text that the robot itself has typed into a field
+    std::string typed_text = {};     // which it was, where that is known; the field may show it otherwise
 
     bool operator==(const Standing&) const = default;
     static const RecordType& record_type();

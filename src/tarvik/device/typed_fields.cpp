@@ -47,7 +47,9 @@ void TypedFields::click(const BoundBox& element, const Screen& before)
 {
     clicked_.reset();
     if (is_text_field(element) && !before.empty())
-        clicked_ = Field{element, frame_of(before.image(), element)};
+        clicked_ = Field{.place = element,
+                         .frame = frame_of(before.image(), element),
+                         .window = window_at_ ? window_at_(element) : 0};
 }
 
 void TypedFields::press(const KeyChain& keys)
@@ -56,10 +58,12 @@ void TypedFields::press(const KeyChain& keys)
         clicked_.reset();
 }
 
-void TypedFields::type()
+void TypedFields::type(const std::string& text, bool secret)
 {
     if (!clicked_ || clicked_->frame.empty())
         return;
+    clicked_->is_secret |= secret;
+    clicked_->text = clicked_->is_secret ? "" : clicked_->text + text;
     std::erase_if(fields_, [&](const Field& field) { return field.place == clicked_->place; });
     fields_.push_back(*clicked_);
     if (fields_.size() > MOST_FIELDS)
@@ -77,9 +81,13 @@ void TypedFields::tell(const Screen& now, const std::vector<Area>& places,
                 field.place.y_min <= centre.y && centre.y < field.place.y_max)
                 inside.push_back(i);
         }
-        if (!inside.empty() && is_same_frame(field.frame, frame_of(now.image(), field.place)))
-            for (const std::size_t i : inside)
-                standing[i].is_typed = true;
+        if (inside.empty() || !is_same_frame(field.frame, frame_of(now.image(), field.place)) ||
+            (window_at_ && window_at_(field.place) != field.window))
+            continue;
+        for (const std::size_t i : inside) {
+            standing[i].is_typed = true;
+            standing[i].typed_text = field.text;
+        }
     }
 }
 

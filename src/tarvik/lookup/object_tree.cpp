@@ -172,6 +172,14 @@ bool is_any_text(const SearchTarget& target)
     return text && text->text.empty();
 }
 
+// Unlike texts, which line up with other texts.
+bool stands_in_column(const SearchTarget& target)
+{
+    auto* element = dynamic_cast<const InternalElement*>(target.object().get());
+    return element && element->ui_element_type != UIElementType::TEXT_ELEMENT &&
+           element->ui_element_type != UIElementType::ICON_ELEMENT;
+}
+
 // Users call fields of several lines an input too.
 bool is_any_field(const PositionalSearchObject& object)
 {
@@ -688,7 +696,9 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
             found = with_captions(std::move(found), element, {side, false, reference},
                                   !object->same_alignment && !object->element_index);
-        Boxes boxes = positional_.process_positional_object(screen_, object, reference, found, row);
+        const BoundBox column =
+            stands_in_column(searched) ? with_button(reference, *object, area) : reference;
+        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, row);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
             const int y = reference.center_point().y;
             auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
@@ -820,6 +830,21 @@ std::vector<BoundBox> ObjectSearch::lists_right_behind(const BoundBox& text, con
 }
 
 // Other texts on its row, which may be the headings of a table.
+// A caption in the middle of a button doesn't begin where the column does in which that button stands.
+BoundBox ObjectSearch::with_button(BoundBox caption, const PositionalSearchObject& object,
+                                   const WorkingAreaSettings& area) const
+{
+    if (object.element_type != SearchObjectType::ABOVE_ELEMENT &&
+        object.element_type != SearchObjectType::BELOW_ELEMENT)
+        return caption;
+    for (const BoundBox& button : elements_.find_by_text(screen_, Button(), area))
+        if (caption.is_inside(button) && button.height() < 4 * caption.height()) {
+            static_cast<Area&>(caption) = button;
+            break;
+        }
+    return caption;
+}
+
 std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObjectType side,
                                            const WorkingAreaSettings& area) const
 {

@@ -73,6 +73,8 @@ private:
                              const WorkingAreaSettings& area, bool at_once) const;
     Boxes lists_right_behind(const BoundBox& text, const Boxes& fields,
                              const WorkingAreaSettings& area) const;
+    BoundBox with_button(BoundBox caption, const PositionalSearchObject& object,
+                         const WorkingAreaSettings& area) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
     Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;

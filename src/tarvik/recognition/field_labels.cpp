@@ -1,9 +1,15 @@
 #include "tarvik/recognition/field_labels.h"
 
+#include "tarvik/base/ascii.h"
+#include "tarvik/base/text.h"
+#include "tarvik/text/characters.h"
+#include "tarvik/text/normalize.h"
+
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
 #include <iterator>
+#include <set>
 #include <string_view>
 
 namespace tarvik {
@@ -21,6 +27,21 @@ bool is_letter(char sign)
 bool has_letter(const BoundBox& text)
 {
     return std::ranges::any_of(text.text, is_letter);
+}
+
+// What values are counted in, or begin with. It names no field, though it stands in front of one.
+bool is_unit(const std::string& text)
+{
+    static const std::set<std::string, std::less<>> UNITS{
+        "aud", "bgn", "cad", "ca", "chf", "cny", "czk", "dkk", "eur", "ft",  "ftp", "gbp", "http", "https",
+        "huf", "inr", "jpy", "kc", "kr",  "nok", "nzd", "pln", "ron", "sek", "try", "usd", "www",  "zl"};
+    if (std::ranges::none_of(to_code_points(text), is_alphanumeric))
+        return true;
+    std::string word;
+    for (char sign : to_ascii(text))
+        if (ascii::is_letter(sign))
+            word += static_cast<char>(std::tolower(sign));
+    return UNITS.contains(word);
 }
 
 bool is_on_row(const Area& field, const Area& text)
@@ -300,6 +321,24 @@ const Area* FieldLabels::field_named_by(const Area& label) const
     return beside && !is_in_next_column(*beside, label) ? beside : nullptr;
 }
 
+const Area* FieldLabels::field_clearly_beside(const Area& label) const
+{
+    auto field_without_other_label = [&](const Area& text) {
+        const Area* field = field_of(text);
+        return field && !has_label_above(*field) ? field : nullptr;
+    };
+    const Area* beside = field_without_other_label(label);
+    if (!beside || begin(*beside) - end(label) <= 2 * label.height())
+        return beside;
+    auto has_field_there = [&](const Area& other) {
+        const bool is_in_column = std::abs(begin(other) - begin(label)) <= ALIGNED;
+        const Area* field =
+            is_in_column && !are_in_line(label, other) ? field_without_other_label(other) : nullptr;
+        return field && std::abs(begin(*field) - begin(*beside)) <= ALIGNED;
+    };
+    return std::ranges::any_of(texts_, has_field_there) ? beside : nullptr;
+}
+
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
     const int shift = shift_between(text, field);
@@ -356,16 +395,23 @@ const Area* FieldLabels::field_of(const Area& label) const
     if (!nearest)
         return nullptr;
 
-    std::vector<const Area*> between; // also the name of a field that is higher than both of them
-    for (const Area& text : texts_)
+    std::vector<const BoundBox*> between; // also the name of a field that is higher than both of them
+    for (const BoundBox& text : texts_)
         if ((are_in_line(label, text) ? end(text) > end(label)
                                       : is_on_row(*nearest, text) && begin(text) >= end(label)) &&
             begin(text) < begin(*nearest))
             between.push_back(&text);
-    std::ranges::sort(between, {}, [&](const Area* text) { return begin(*text); });
+    std::ranges::sort(between, {}, [&](const BoundBox* text) { return begin(*text); });
+    auto is_before_field = [&](const BoundBox& word) { return begin(word) < begin(*nearest); };
+    auto is_mere_unit = [&](const BoundBox& text) { // perhaps read as one line with what the field holds
+        return text.text_boxes.empty() ? is_unit(text.text)
+                                       : std::ranges::all_of(text.text_boxes, [&](const BoundBox& word) {
+                                             return !is_before_field(word) || is_unit(word.text);
+                                         });
+    };
     int end_of_words = end(label);
-    for (const Area* text : between) {
-        if (begin(*text) - end_of_words > 2 * label.height()) // room for a field
+    for (const BoundBox* text : between) {
+        if (begin(*text) - end_of_words > 2 * label.height() && !is_mere_unit(*text)) // room for a field
             return nullptr;
         end_of_words = std::max(end_of_words, end(*text));
     }

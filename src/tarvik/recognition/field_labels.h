@@ -39,6 +39,10 @@ public:
     // view, though there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
 
+    // The one beside it where that one must be meant, even if another one, which has no name, begins closer
+    // below the label: it follows at once, or other labels of its column have their fields there too.
+    const Area* field_clearly_beside(const Area& label) const;
+
     // Whether a text above a field that has a name beside it stands over both, as that of a group does, or is
     // the unit of another field.
     bool is_over_name(const Area& text, const Area& field) const;

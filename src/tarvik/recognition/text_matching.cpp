@@ -19,6 +19,11 @@ namespace {
 using enum UIElementType;
 using Anchor = Point (Area::*)() const;
 
+bool is_field(UIElementType type)
+{
+    return type == INPUT_ELEMENT || type == TEXT_AREA_ELEMENT;
+}
+
 struct AnchorPair
 {
     Anchor control, text;
@@ -106,6 +111,7 @@ private:
     };
 
     Closest closest_to(const Area& text, bool inputs_only = false);
+    Closest named_by(const Area& text);
     bool shows_only_an_icon(const Control& control) const;
     bool is_label(const Area& text, const Closest& closest) const;
     bool is_behind_other_label(const Area& text, const UIElement& control) const;
@@ -152,7 +158,7 @@ void Matching::find_labels(const std::vector<const BoundBox*>& texts)
     std::vector<Area> fields, switches;
     std::vector<BoundBox> outside;
     for (const Control& control : controls_)
-        if (control.element.type == INPUT_ELEMENT || control.element.type == TEXT_AREA_ELEMENT)
+        if (is_field(control.element.type))
             fields.push_back(control.element.bound_box);
         else if (is_switch(control.element.type))
             switches.push_back(control.element.bound_box);
@@ -202,6 +208,20 @@ Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
         if (distance < closest.distance)
             closest = {&control, distance};
     }
+    return closest;
+}
+
+// A field without a name may begin closer below a label than the one beside it.
+Matching::Closest Matching::named_by(const Area& text)
+{
+    Closest closest = closest_to(text);
+    if (!closest.control || !is_field(closest.control->element.type) ||
+        text.center_point().y > closest.control->element.bound_box.y_min)
+        return closest;
+    const Area* beside = labels_->field_clearly_beside(text);
+    for (Control& control : controls_)
+        if (beside && control.element.bound_box == *beside && is_field(control.element.type))
+            return {&control, label_distance(control.element, text, screen_, labels_->is_right_to_left())};
     return closest;
 }
 
@@ -262,7 +282,7 @@ void Matching::add_text(const BoundBox& text)
         group_of(*named).append_text_element(element);
         return;
     }
-    if (Closest closest = closest_to(text); is_label(text, closest))
+    if (Closest closest = named_by(text); is_label(text, closest))
         group_of(*closest.control).append_text_element(element);
 }
 

@@ -1,12 +1,16 @@
 #include "tarvik/robot/find_boxes.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/lookup/whole_text.h"
 #include "tarvik/search/elements.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/services/image_collector.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/similarity.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -77,6 +81,29 @@ bool is_any_such_text(const SearchTarget& target)
     return text && !text->text.empty() && !text->element_index;
 }
 
+// A field may complete what the robot has typed, or show it in another way. But a text that has no word of it
+// stands where a field was before.
+bool is_typed(const BoundBox& box, const Standing& standing)
+{
+    if (!standing.is_typed || standing.typed_text.empty())
+        return standing.is_typed;
+    constexpr double SAME_WORD = 0.85; // recognition errs
+    const auto words_of = [](const std::string& text) {
+        std::vector<std::string> words = split(ascii_lower(normalize_string(text)), " ");
+        std::erase_if(words, [](const std::string& word) {
+            return std::ranges::none_of(word, ascii::is_letter_or_digit);
+        });
+        return words;
+    };
+    const std::vector<std::string> typed = words_of(standing.typed_text), shown = words_of(box.text);
+    return typed.empty() || std::ranges::any_of(shown, [&](const std::string& word) {
+               return std::ranges::any_of(typed, [&](const std::string& other) {
+                   return word.find(other) != word.npos || other.find(word) != other.npos ||
+                          get_jaro_sim(word, other) >= SAME_WORD;
+               });
+           });
+}
+
 // The one that is meant of those which the robot has not typed.
 std::optional<BoundBox> not_typed(ServiceFactory& services, const std::vector<BoundBox>& boxes)
 {
@@ -84,7 +111,7 @@ std::optional<BoundBox> not_typed(ServiceFactory& services, const std::vector<Bo
         services.device_service()->get_standing({boxes.begin(), boxes.end()});
     std::optional<std::size_t> best;
     for (std::size_t i = 0; i < boxes.size(); ++i) {
-        if (standing[i].is_typed)
+        if (is_typed(boxes[i], standing[i]))
             continue;
         if (!best)
             best = i;
@@ -107,12 +134,12 @@ FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTa
 
 FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target, const Point& offset)
 {
-    const auto is_typed = [&](const BoundBox& box) {
-        return services.device_service()->get_standing({box}).front().is_typed;
+    const auto is_own_text = [&](const BoundBox& box) {
+        return is_typed(box, services.device_service()->get_standing({box}).front());
     };
     return without_menus_before(services, offset, [&] {
         FoundTargets found = find_for_pointer(services, {target}, offset);
-        if (!is_any_such_text(target) || !is_typed(found.boxes.front()))
+        if (!is_any_such_text(target) || !is_own_text(found.boxes.front()))
             return found;
         const double end =
             monotonic_time() + std::max<double>(PATIENCE_WITH_LIST, get_user_config().implicit_wait());

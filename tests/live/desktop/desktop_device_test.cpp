@@ -382,6 +382,8 @@ TEST_F(DesktopDeviceTest, TellsIntoWhichFieldItHasTyped)
         EXPECT_EQ(are_typed(), std::pair(true, true));
     }
     EXPECT_EQ(are_typed(), std::pair(false, false)) << "the window was closed";
+    DesktopWindow next("fields_window.py");
+    EXPECT_EQ(are_typed(), std::pair(false, false)) << "another one has the same fields";
 }
 
 TEST_F(DesktopDeviceTest, TellsThatATextShowsNowhere)

@@ -648,6 +648,56 @@ TEST_F(WebDeviceTest, ClicksTheTypedEntryOfAListWhoseFieldTakesNoText)
     EXPECT_EQ(run("return land.textContent"), "Spain");
 }
 
+// Some tell screen readers only of the entries beside the chosen one, where nobody sees them, and draw no
+// more than fit. Others tell nothing, and let each letter lead to another entry.
+TEST_F(WebDeviceTest, ClicksTheTypedEntryOfListsThatTellOfOtherOnesOrOfNone)
+{
+    show(
+        R"page(<body style="margin:0; font:15px/30px Arial"><input id=month role=combobox aria-controls=copies readonly value=May
+            style="display:block; box-sizing:border-box; width:200px; height:30px">
+        <div id=front hidden style="position:absolute; left:0; top:30px; width:200px; z-index:1; background:white">
+            <div id=copies role=listbox style="height:0; width:0; overflow:hidden"><p role=option>May<p role=option>June</div>
+            <div id=view style="height:90px; overflow-y:hidden"><div id=all style="position:relative"></div></div></div>
+        <div id=job tabindex=0 style="position:relative; width:200px; margin-top:120px"><span id=chosen>Buyer</span>
+            <div id=jobs hidden style="position:absolute; top:30px"><p>Buyer<p>Driver<p>Drummer</div></div><script>
+            const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October'];
+            const draw = () => {
+                const first = Math.floor(view.scrollTop / 30);
+                all.style.height = 30 * MONTHS.length + 'px';
+                all.innerHTML = MONTHS.slice(first, first + 4).map((name, row) =>
+                    `<div style="position:absolute; top:${30 * (first + row)}px${name == 'July' ? '; cursor:not-allowed' : ''}">${name}</div>`).join('');
+            };
+            view.onscroll = draw;
+            month.onclick = () => { front.hidden = !front.hidden; draw(); };
+            all.onclick = ({target}) => { if (!target.style.cursor) { month.value = target.innerText; front.hidden = true; } };
+            const names = [...jobs.children].map(one => one.innerText);
+            job.onclick = ({target}) => { if (target.localName == 'p') chosen.innerText = target.innerText; jobs.hidden = !jobs.hidden; };
+            job.onkeydown = ({key}) => { chosen.innerText = ['Buyer', 'Driver', 'Drummer'].find(one => one.toLowerCase().includes(key)) ?? chosen.innerText; };
+        </script>)page");
+    const BoundBox month(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT),
+        job(4, 154, 190, 176, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto outcome = [&](const BoundBox& list, const std::string& entry, bool has_enter) {
+        device->click_into(list, list);
+        const std::string fault = message_of<RuntimeError>([&] {
+            if (!has_enter)
+                return device->type_text({}, entry, false);
+            device->type_line(entry, false);
+            device->end_line(false, true);
+        });
+        run("front.hidden = jobs.hidden = true; return ''");
+        return run("return month.value + ' ' + chosen.innerText") +
+               (fault == "nothing was thrown" ? "" : "! " + fault);
+    };
+    EXPECT_EQ(outcome(month, "June", true), "June Buyer");
+    EXPECT_EQ(outcome(month, "October", true), "October Buyer");
+    EXPECT_EQ(outcome(month, "January", true), "January Buyer");
+    EXPECT_EQ(outcome(month, "July", true), "January Buyer! The entry 'July' of the list is disabled.");
+    EXPECT_EQ(outcome(month, "Mai", true), "January Buyer! The list has no entry 'Mai'.");
+    EXPECT_EQ(outcome(job, "Driver", true), "January Driver");
+    EXPECT_EQ(outcome(job, "Drummer", false), "January Drummer");
+    EXPECT_EQ(outcome(job, "Cook", true), "January Drummer! The list has no entry 'Cook'.");
+}
+
 // What component libraries make of a text shows when their field is left, and their lists choose no entry by
 // an Enter that was not highlighted before.
 TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
@@ -655,7 +705,10 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
     show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
         <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
         <input id=count role=spinbutton><input id=born><input id=due role=combobox aria-haspopup=dialog><div style="position: relative"><input id=unit>
-        <ul id=units role=listbox hidden style="position: absolute; margin: 0"><li><a>Piece</a><li><a>Create...</a></ul></div><script>
+        <ul id=units role=listbox hidden style="position: absolute; margin: 0"><li><a>Piece</a><li><a>Create...</a></ul></div>
+        <div style="position: relative; margin-top: 80px"><input id=town><div id=towns hidden style="position: absolute"><p>Bergen<p>Bern</div></div><script>
+        town.oninput = () => { towns.hidden = false; };
+        towns.onclick = event => { town.value = event.target.innerText + ' (Norway)'; towns.hidden = true; town.focus(); };
         let kept = '';
         unit.oninput = () => { units.hidden = false; };
         units.onclick = event => { unit.value = event.target.innerText + ' (pcs)'; units.hidden = true; unit.focus(); };
@@ -678,7 +731,8 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
         {"city", "Bern\n", "The list has no entry 'Bern'.", "Zürich"},
         {"city", "Zür", "", "Zür"}, // somebody may choose its entry next
         {"free", "any words\n", "", "any words"},
-        {"unit", "Piece\n", "", "Piece (pcs)"}, // only its place tells whose list that is
+        {"unit", "Piece\n", "", "Piece (pcs)"},      // only its place tells whose list that is
+        {"town", "Bergen\n", "", "Bergen (Norway)"}, // and of this one, that it is a list
         {"count", "25", "", "25"},
         {"count", "250", "The field made '99' of '250'.", "99"},
         {"count", "12,50", "The field made '12' of '12,50'.", "12"},

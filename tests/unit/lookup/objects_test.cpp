@@ -459,6 +459,14 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(95, 400, "Save"),
          Below(Text(), Text("Name")),
          {60, 60}},
+        {"a field in the column of a button, not one that begins below the caption in its middle",
+         Scene()
+             .element(Scene::BUTTON_ELEMENT, 40, 100, 100, 30)
+             .text(70, 107, "Third")
+             .element(Scene::INPUT_ELEMENT, 40, 140, 100)
+             .element(Scene::INPUT_ELEMENT, 71, 300, 200),
+         Below(Input(), Text("Third")),
+         {40}},
         {"no field of another column",
          Scene().text(10, 100, "Date").text(200, 100, "Payee").element(Scene::INPUT_ELEMENT, 10, 130, 100),
          Below(Input(), Text("Payee")),

@@ -53,6 +53,19 @@ TEST(TextMatching, GivesEachControlItsLabel)
           word("optional", 510, 105, 590, 125)},
          {BoundBox(300, 20, 500, 50, INPUT_ELEMENT), input},
          {"input: Name", "input:"}},
+        {"right in front of the input, though one without a name begins closer below",
+         {word("Name", 240, 105, 280, 125)},
+         {input, BoundBox(240, 135, 440, 165, TEXT_AREA_ELEMENT)},
+         {"input: Name", "textarea:"}},
+        {"the same farther off, in a column of names",
+         {word("Town", 150, 105, 190, 125), word("Citizenship", 150, 205, 280, 225)},
+         {input, BoundBox(150, 135, 350, 165, TEXT_AREA_ELEMENT),
+          BoundBox(300, 200, 500, 230, INPUT_ELEMENT)},
+         {"input: Town", "input: Citizenship", "textarea:"}},
+        {"below, when the one on its row stands far off and alone",
+         {word("Town", 150, 105, 190, 125)},
+         {BoundBox(400, 100, 600, 130, TEXT_AREA_ELEMENT), BoundBox(150, 135, 350, 165, INPUT_ELEMENT)},
+         {"input: Town", "textarea:"}},
         {"as far, but above the row", {word("Name", 150, 75, 200, 95)}, {input}, {"input:"}},
         {"just above the input", {word("Name", 300, 75, 350, 95)}, {input}, {"input: Name"}},
         {"not that of the group, in the middle above a field and its name",
@@ -116,6 +129,17 @@ TEST(FieldLabels, GiveNoFieldBeforeTheLabelThoughTheFirstLabelWasReadWithWhatIts
     const Area input(300, 100, 500, 130);
     const BoundBox town = word("Town", 505, 105, 550, 125);
     EXPECT_EQ(FieldLabels({input}, {word("Name Ann", 240, 105, 330, 125), town}).field_of(town), nullptr);
+}
+
+TEST(FieldLabels, PassOverTheUnitInFrontOfAFieldButNoOtherLabel)
+{
+    const Area input(300, 100, 500, 130);
+    const BoundBox fee = word("Fee", 100, 105, 130, 125);
+    for (const char* unit : {"$", "€", "CHF", "Kč", "https : / /", "+ 49", "ca ."})
+        EXPECT_NE(FieldLabels({input}, {fee, word(unit, 250, 105, 290, 125)}).field_of(fee), nullptr) << unit;
+    for (const char* label : {"PLZ", "To", "Town", "Nr ."})
+        EXPECT_EQ(FieldLabels({input}, {fee, word(label, 250, 105, 290, 125)}).field_of(fee), nullptr)
+            << label;
 }
 
 TEST(FieldLabels, DoNotTakeAMessageOverThePageForLabelsOnTheRight)

@@ -42,6 +42,30 @@ TEST(ClickedControl, HasToShowWhatTheClickDid)
     EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
 }
 
+// The diamonds of old programs, where only the text was recognised.
+TEST(ClickedControl, IsNoDiamondThatStaysEmpty)
+{
+    const Scene scene = Scene().text(124, 100, "Express").text(40, 300, "Paid");
+    const auto diamond = [&](int filling) {
+        cv::Mat picture = scene.screen().image().clone();
+        const std::vector<cv::Point> corners{{106, 102}, {112, 108}, {106, 114}, {100, 108}};
+        cv::fillConvexPoly(picture, corners, cv::Scalar::all(filling));
+        cv::polylines(picture, corners, true, cv::Scalar::all(130));
+        return picture;
+    };
+    const auto click = [&](int before, int after) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(diamond(before)))};
+        robot.device().on_call = [&](const DeviceCall&) {
+            robot.device().screens = {Screen(diamond(after))};
+        };
+        return message_of([&] { robot->click({.elements = {RadioButton("Express")}}); });
+    };
+    EXPECT_THAT(click(255, 255), HasSubstr("has changed nothing"));
+    EXPECT_THAT(click(255, 90), testing::Not(HasSubstr("has changed nothing")));
+    EXPECT_THAT(click(90, 90), testing::Not(HasSubstr("has changed nothing"))) << "chosen already";
+}
+
 // Old programs have no other mark.
 TEST(ClickedControl, MayLookPressedIn)
 {
@@ -125,6 +149,27 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
     const BoundBox found = std::get<BoundBox>(robot->get({.elements = {Button("Delete")}}));
     EXPECT_THROW(robot->click({.elements = {found}}), RuntimeError);
+
+    // Dots are pale by themselves. Only what can be clicked gets another colour below the pointer.
+    for (const bool is_enabled : {true, false}) {
+        Scene dots = Scene().button(300, 200, "...").text(40, 40, "Customer").text(40, 70, "Name");
+        cv::Mat plain = dots.screen().image().clone();
+        cv::Mat pale = plain(cv::Rect(305, 205, 60, 20));
+        pale = pale * 0.3 + cv::Scalar(175, 175, 175);
+        cv::Mat pointed_at = plain.clone();
+        pointed_at(cv::Rect(300, 200, 40, 30)) -= cv::Scalar(6, 6, 6);
+        FakeRobot other;
+        other.device().screens = {other.services->know(dots, Screen(plain))};
+        other.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "move_over" && is_enabled)
+                other.device().screens = {other.services->know(dots, Screen(pointed_at))};
+        };
+        const auto click = [&] { other->click({.elements = {Button("...")}}); };
+        if (is_enabled)
+            EXPECT_NO_THROW(click());
+        else
+            EXPECT_THROW(click(), RuntimeError);
+    }
 
     robot.device().tooltips = {Area(300, 240, 520, 320)};
     robot.device().on_call = [&](const DeviceCall&) {

@@ -231,6 +231,14 @@ TEST(Input, ChoosesFromAListWhatItHasTypedToFindIt)
     late.push_back(found);
     EXPECT_EQ(clicked(late, Text("Novak")), 307);
     EXPECT_EQ(clicked({empty}, Text("Novak")), 107) << "it stands nowhere else";
+
+    // Where a field of a former window was, another text stands now. A field may complete what was typed.
+    for (const auto& [typed, y] : {std::pair("milk, bread", 107), std::pair("nov", 307)}) {
+        robot.device().standing = [&](const Area& place) {
+            return Standing{.is_typed = place.is_inside(Area(100, 100, 300, 130)), .typed_text = typed};
+        };
+        EXPECT_EQ(clicked({found}, Text("Novak")), y) << typed;
+    }
 }
 
 TEST(Input, KeepsSecretsOutOfTheLog)

@@ -64,6 +64,10 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
     EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
     EXPECT_THAT(outcome_in_field("01/02/2027", "01/02/2027", "12/15/2026"), HasSubstr("take no such text"));
     EXPECT_EQ(outcome_in_field("12/15/26", "12/15/26", "2026-12-15"), fine);
+    EXPECT_THAT(outcome_in_field("01/03/27", "02/05/20", "02/05/2027"), HasSubstr("another date"));
+    EXPECT_EQ(outcome_in_field("01/03/27", "02/05/27", "02/05/2027"), fine);
+    EXPECT_THAT(outcome_in_field("12/11/2027", "12/11/2027", "12/12/2027"), HasSubstr("take no such text"));
+    EXPECT_EQ(outcome_in_field("01/03/2027", "2/05/2027", "12/05/2027"), fine) << "its start is out of sight";
     EXPECT_EQ(outcome_in_field("50 %", "50 %", "0.5"), fine);
     EXPECT_EQ(outcome_in_field("Graz West", "Graz", "Graz"), fine);
     EXPECT_EQ(outcome_in_field("12000", "12", "12"), fine);

@@ -438,7 +438,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     place_.is_pasted = false;
     if (text.empty())
         return;
-    typed_fields_.type();
+    typed_fields_.type(text, secret);
     wait_for_focus();
     if (platform().is_in_terminal())
         return type(text);
@@ -503,12 +503,12 @@ bool DesktopDevice::paste(const std::string& text, bool secret)
     });
 }
 
-void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool)
+void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     log_element_event("type-keys", element);
     if (element)
         click_into(*element, *element);
-    typed_fields_.type();
+    typed_fields_.type(text, secret);
     wait_for_focus();
     type(text);
 }

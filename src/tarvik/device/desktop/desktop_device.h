@@ -99,7 +99,9 @@ private:
     std::optional<BoundBox> clicked_;                  // to type into it; until the next input
     FoundCursor cursor_ = FoundCursor::none;           // behind `click_into`
     TextPlace place_;
-    TypedFields typed_fields_;
+    TypedFields typed_fields_{[this](const Area& place) {
+        return platform().window_at(view_.pointer_position(place.center_point()));
+    }};
 };
 
 }

@@ -72,6 +72,8 @@ public:
     virtual int count_windows() = 0;          // with menus and lists
     virtual std::vector<Area> tooltips() = 0; // and notifications
     virtual bool has_open_menu() = 0;
+    // A number for the window there, which no other one ever gets; 0 = none.
+    virtual std::uint64_t window_at(const Point& place) = 0;
     virtual std::vector<Standing> standing_of(const std::vector<Point>& places) = 0;
     // How many open menus and lists take a click at the place only as the wish to close them.
     virtual std::size_t menus_before(const Point& place) = 0;

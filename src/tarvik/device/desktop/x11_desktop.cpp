@@ -126,6 +126,10 @@ public:
     int count_windows() override { return X11Windows(connection_, hidden_.get()).count(); }
     std::vector<Area> tooltips() override { return X11Windows(connection_, hidden_.get()).tooltips(); }
     bool has_open_menu() override { return X11Windows(connection_, hidden_.get()).have_menu(); }
+    std::uint64_t window_at(const Point& place) override
+    {
+        return X11Windows(connection_, hidden_.get()).window_at(place);
+    }
     std::vector<Standing> standing_of(const std::vector<Point>& places) override
     {
         return X11Windows(connection_, hidden_.get()).standing_of(places);

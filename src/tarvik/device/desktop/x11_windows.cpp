@@ -1,6 +1,7 @@
 #include "tarvik/device/desktop/x11_windows.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/device/desktop/x11_focus.h"
 
 #include <algorithm>
 #include <array>
@@ -153,6 +154,21 @@ const X11Windows::Window* X11Windows::find(xcb_window_t id) const
 bool X11Windows::is_menu(const Window* window) const
 {
     return window && static_cast<std::size_t>(window - windows_.data()) < menus_;
+}
+
+// The server gives the number of a closed window to one of the next program.
+std::uint64_t X11Windows::window_at(const Point& place) const
+{
+    const Window* window = topmost_at(place);
+    const xcb_window_t id =
+        window ? window->id // without a window manager nothing tells them
+               : connection_
+                     .answer(xcb_translate_coordinates_reply,
+                             xcb_translate_coordinates(connection_, connection_.root(), connection_.root(),
+                                                       static_cast<std::int16_t>(place.x),
+                                                       static_cast<std::int16_t>(place.y)))
+                     ->child;
+    return id ? std::uint64_t{process_of(connection_, id).value_or(0)} << 32 | id : 0;
 }
 
 std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) const

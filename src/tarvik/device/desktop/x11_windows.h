@@ -18,7 +18,8 @@ public:
     X11Windows(X11Connection& connection, X11HiddenWindows* hidden);
 
     int count() const { return static_cast<int>(windows_.size()); }
-    bool have_menu() const { return have_menu_; } // or a list that drops down, but no mere proposals
+    bool have_menu() const { return have_menu_; }      // or a list that drops down, but no mere proposals
+    std::uint64_t window_at(const Point& place) const; // a number that no other one ever gets; 0 = none
     std::vector<Standing> standing_of(const std::vector<Point>& places) const;
     std::size_t menus_before(const Point& place) const;
     std::size_t menus_at(const Point& place) const; // 0 in a list that drops down

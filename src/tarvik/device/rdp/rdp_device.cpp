@@ -267,7 +267,7 @@ void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::str
     log_element_event("type-text", element);
     if (element)
         click_into(*element, *element);
-    typed_fields_.type();
+    typed_fields_.type(text, secret);
     if (secret || client_.can_type(text))
         return client_.type_text(text);
     with_reason([&] { paste(text); });

@@ -16,7 +16,21 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
             one = parentOf(one);
         return one;
     };
-    const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility({visibilityProperty: true});
+    // Some lists keep copies for screen readers where nobody sees them.
+    const isCutOff = one => {
+        for (let part = one, isAbove = false; part?.getBoundingClientRect; part = parentOf(part)) {
+            const {position, overflow} = getComputedStyle(part);
+            if (position != 'static' || !isAbove)
+                if (part != one && (part.clientHeight < 4 || part.clientWidth < 4) && /hidden|clip/.test(overflow))
+                    return true;
+            if (position == 'fixed')
+                return false;
+            if (position != 'static')
+                isAbove = position == 'absolute'; // of what is around it up to the next one with a position
+        }
+        return false;
+    };
+    const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility({visibilityProperty: true}) && !isCutOff(one);
     const focus = focused();
     const page = focus?.ownerDocument ?? document;
     const takesText = focus?.isContentEditable || (focus?.matches('input, textarea') && !focus.readOnly &&
@@ -24,7 +38,12 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
     const pressed = document[Symbol.for('tarvik.pressed')] ?? {};
     const around = !focus || takesText || focus.localName == 'select' ? null
         : closest(focus, '[role=combobox], [role=listbox], [aria-haspopup=listbox]');
-    const owner = pressed.lists?.has(around) ? null : around; // a list that is always there
+    const textsIn = root => allIn(root, '*').filter(one =>
+        [...one.childNodes].some(part => part.nodeType == Node.TEXT_NODE && part.data.trim()) && isShown(one));
+    // Some lists tell no screen reader what they are. They may still be opening.
+    const untold = around || !focus || focus == page.body || takesText || focus.localName == 'select' ? null
+        : allIn(focus, '*').find(one => one.childElementCount > 1 && /absolute|fixed/.test(getComputedStyle(one).position));
+    const owner = pressed.lists?.has(around) ? null : around ?? (untold && focus); // not a list that is always there
 )";
 
 const std::string HAS_FOCUS = FUNCTIONS + "return Boolean(owner);";
@@ -36,36 +55,65 @@ const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
     const list = [closest(focus, '[role=listbox]'), ...named].find(one => one && isShown(one));
     if (!owner || (!list && owner.ariaExpanded == 'false'))
         return null;
-    let entries = list ? allIn(list, OPTION).filter(isShown) : [];
-    if (!entries.length)
-        entries = allIn(page, OPTION).filter(isShown);
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text);
+    const nameOf = one => plain(one.innerText || one.ariaLabel || one.getRootNode().host?.innerText || '');
+    const copies = list ? null : named.find(one => one?.querySelector(OPTION));
+    let front = untold ?? copies; // what shows in place of them
+    while (front && !isShown(front))
+        front = parentOf(front);
+    const entriesNow = () => {
+        const told = list ? allIn(list, OPTION).filter(isShown) : [];
+        const all = told.length || untold ? told : allIn(page, OPTION).filter(isShown);
+        return all.length || !front || front.contains(owner) ? all : textsIn(front);
+    };
+    const isOff = one => Boolean(closest(one, '[aria-disabled=true], [disabled], [data-disabled]:not([data-disabled=false])')) ||
+        getComputedStyle(one).cursor == 'not-allowed';
+    const isExact = one => nameOf(one) == wanted, isBegun = one => nameOf(one).startsWith(wanted);
+    const entries = entriesNow();
     if (!entries.length)
         return null;
 
-    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text);
-    const nameOf = one => plain(one.innerText || one.ariaLabel || one.getRootNode().host?.innerText || '');
-    const isOff = one => Boolean(closest(one, '[aria-disabled=true], [disabled], [data-disabled]:not([data-disabled=false])'));
-    const meant = [one => nameOf(one) == wanted, one => nameOf(one).startsWith(wanted)]
-        .map(isMeant => entries.filter(isMeant)).find(found => found.length) ?? [];
+    const choose = entry => {
+        const takesSeveral = (closest(entry, '[role=listbox]') ?? copies)?.ariaMultiSelectable == 'true';
+        if (takesSeveral && closest(entry, '[aria-selected=true], [aria-checked=true]'))
+            return true;
+        entry.scrollIntoView({block: 'nearest'});
+        delete document[Symbol.for('tarvik.typing')];
+        return middleOf(entry);
+    };
+    const refusal = meant => isSecret ? 'The list has no such entry.'
+        : meant.length ? `The entry '${text}' of the list is disabled.` : `The list has no entry '${text}'.`;
+    // Long lists hold only the entries that show.
+    const isTold = entries[0].matches(OPTION);
+    const scrolls = one => one.scrollHeight > one.clientHeight + 4 && (isTold ? /auto|scroll/ : /auto|scroll|hidden/).test(getComputedStyle(one).overflowY);
+    let view = entries[0];
+    for (let step = 0; view && step < 5 && !scrolls(view); ++step)
+        view = parentOf(view);
+    const height = entries.reduce((sum, one) => sum + one.offsetHeight, 0);
+    const isPart = view && scrolls(view) && (!isTold || view.scrollHeight > 1.5 * height);
+    const meant = (isPart && !isTold ? [isExact] : [isExact, isBegun]).map(isMeant => entries.filter(isMeant)).find(found => found.length) ?? [];
     const entry = meant.find(one => !isOff(one));
-    if (!entry) {
-        // Long lists hold only the entries that show; letters lead to the others.
-        const scrolls = one => one.scrollHeight > one.clientHeight + 4 && /auto|scroll/.test(getComputedStyle(one).overflowY);
-        let view = entries[0];
-        for (let step = 0; view && step < 5 && !scrolls(view); ++step)
-            view = parentOf(view);
-        const height = entries.reduce((sum, one) => sum + one.offsetHeight, 0);
-        if (!meant.length && view && scrolls(view) && view.scrollHeight > 1.5 * height)
-            return null;
-        return isSecret ? 'The list has no such entry.'
-                        : meant.length ? `The entry '${text}' of the list is disabled.` : `The list has no entry '${text}'.`;
-    }
-    const takesSeveral = closest(entry, '[role=listbox]')?.ariaMultiSelectable == 'true';
-    if (takesSeveral && (entry.ariaSelected == 'true' || entry.ariaChecked == 'true'))
-        return true;
-    entry.scrollIntoView({block: 'nearest'});
-    delete document[Symbol.for('tarvik.typing')];
-    return middleOf(entry);)";
+    if (entry)
+        return choose(entry);
+    if (meant.length || !isPart)
+        return refusal(meant);
+    if (isTold)
+        return null; // letters lead to the others
+    const PATIENCE = 20000, TIME_TO_DRAW = 60, end = Date.now() + PATIENCE; // milliseconds
+    const look = async isMeant => {
+        for (let top = 0; Date.now() < end; top += view.clientHeight / 2) {
+            view.scrollTop = top;
+            await new Promise(done => setTimeout(done, TIME_TO_DRAW));
+            const found = entriesNow().filter(isMeant);
+            if (found.length || top + view.clientHeight >= view.scrollHeight)
+                return found;
+        }
+        return [];
+    };
+    return look(isExact).then(found => found.length ? found : look(isBegun)).then(found => {
+        const free = found.find(one => !isOff(one));
+        return free ? choose(free) : refusal(found);
+    });)";
 
 const std::string OPENED = FUNCTIONS + R"(
     const {element, x, y, lists} = pressed;

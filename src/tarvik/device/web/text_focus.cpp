@@ -6,6 +6,8 @@
 #include "tarvik/device/web/pressed_element.h"
 #include "tarvik/device/web/typed_text.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
 
 namespace {
@@ -169,6 +171,19 @@ constexpr const char* OWN_BEGIN = R"(
     focus.setSelectionRange(begin, end);
     return true;)";
 
+// The entry that a list shows, without its other entries, which lie in front of the page.
+constexpr const char* CHOSEN_IN = R"(
+    const partsInFront = one => [...one.querySelectorAll('*')].filter(part =>
+        part.innerText?.trim() && /absolute|fixed/.test(getComputedStyle(part).position));
+    const chosenIn = one => {
+        const others = partsInFront(one), texts = one.ownerDocument.createTreeWalker(one, NodeFilter.SHOW_TEXT);
+        let chosen = '';
+        while (texts.nextNode())
+            if (texts.currentNode.parentElement.checkVisibility() && !others.some(part => part.contains(texts.currentNode)))
+                chosen += texts.currentNode.data + ' ';
+        return chosen.trim().replace(/\s+/g, ' ');
+    };)";
+
 // What a blank would press, and marks that are drawn: they take none.
 constexpr const char* FAULT = R"(
     const [hasBlank] = arguments;
@@ -213,8 +228,18 @@ constexpr const char* FAULT = R"(
     view.addEventListener('input', take, {capture: true, signal});
     view.addEventListener('focusin', take, {capture: true, signal});
     const hasEntries = focus?.closest('[role=combobox], [aria-haspopup=listbox], [role=listbox], [role=menu], [role=tree]');
+    if (!isPage && (hasEntries || partsInFront(focus).length))
+        witness.chosen = chosenIn(focus);
     const isDrawn = [...page.querySelectorAll('canvas')].some(one => one.offsetWidth > 100 && one.offsetHeight > 50);
     return hasEntries ? 'list' : isDrawn ? 'drawn' : 'uncertain';)";
+
+// Each letter may lead to another entry.
+constexpr const char* FAULT_OF_ENTRY = R"(
+    const [text] = arguments, {focus: list, chosen} = document[Symbol.for('tarvik.taken')] ?? {};
+    if (chosen == null || focus != list)
+        return '';
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), now = chosenIn(list);
+    return now == chosen || plain(now).includes(plain(text)) ? '' : now;)";
 
 constexpr const char* HAS_TAKEN = R"(
     const witness = document[Symbol.for('tarvik.taken')];
@@ -291,7 +316,7 @@ void TextFocus::check_click()
 
 TextFocus::Taker TextFocus::check(const std::string& text)
 {
-    const std::string fault = text_in(ask(FAULT, {text.find(' ') != text.npos}));
+    const std::string fault = text_in(ask(std::string(CHOSEN_IN) + FAULT, {text.find(' ') != text.npos}));
     if (fault.empty())
         return Taker::field;
     for (const auto& [name, taker] : {std::pair("hidden", Taker::hidden_field),
@@ -322,6 +347,17 @@ void TextFocus::check_taken(const std::string& text)
     const std::string fault = text_in(ask(FAULT_OF_KEYS, {text}));
     if (!fault.empty())
         throw RuntimeError(fault + " Name the field, or click into it first.");
+}
+
+void TextFocus::check_entry(const std::string& text, bool secret)
+{
+    const std::string chosen = text_in(ask(std::string(CHOSEN_IN) + FAULT_OF_ENTRY, {text}));
+    if (!chosen.empty())
+        throw RuntimeError(secret
+                               ? "The letters have led to another entry of the list."
+                               : fmt::format("The letters have led to the entry '{}' of the list, and not to "
+                                             "'{}'. Type the whole entry and an Enter.",
+                                             chosen, text));
 }
 
 }

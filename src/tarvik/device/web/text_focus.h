@@ -32,6 +32,7 @@ public:
     Taker check(const std::string& text = {}); // what has the focus
     bool has_taken_key();
     void check_taken(const std::string& text); // the first keys: they may have led into another field
+    void check_entry(const std::string& text, bool secret); // of a list, behind its letters
 
     // Behind the text of the field, which may be longer than what it shows. Tells whether that takes a key.
     bool go_to_end(bool is_number);

@@ -300,14 +300,28 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
-// Some lists of proposals belong to their field only by their place.
+// Some lists of proposals belong to their field only by their place, and some tell nobody that they are
+// lists.
 const std::string LIST_BESIDE = R"(
-    const listBeside = field => [...field.getRootNode().querySelectorAll('[role=listbox]')].find(one => {
-        const DISTANCE = 12, box = field.getBoundingClientRect(), list = one.getBoundingClientRect();
-        return list.height > 4 && one.checkVisibility() && !one.contains(field) &&
-            ['absolute', 'fixed'].includes(getComputedStyle(one).position) && list.left < box.right && box.left < list.right &&
-            Math.min(Math.abs(list.top - box.bottom), Math.abs(box.top - list.bottom)) < DISTANCE;
-    });)";
+    const listBeside = field => {
+        const DISTANCE = 12, box = field.getBoundingClientRect(), root = field.getRootNode();
+        const isInFront = one => ['absolute', 'fixed'].includes(getComputedStyle(one).position);
+        const told = [...root.querySelectorAll('[role=listbox]')].find(one => {
+            const list = one.getBoundingClientRect();
+            return list.height > 4 && one.checkVisibility() && !one.contains(field) && isInFront(one) &&
+                list.left < box.right && box.left < list.right &&
+                Math.min(Math.abs(list.top - box.bottom), Math.abs(box.top - list.bottom)) < DISTANCE;
+        });
+        const partAt = (x, y) => {
+            let part = root.elementFromPoint(x, y);
+            while (part && !isInFront(part))
+                part = part.parentElement;
+            return part?.childElementCount && !part.contains(field) ? part : null;
+        };
+        const places = [box.bottom + DISTANCE, box.top - DISTANCE].flatMap(y =>
+            [box.left + DISTANCE, box.left + box.width / 2].map(x => [x, y]));
+        return told ?? places.map(place => partAt(...place)).find(Boolean) ?? null;
+    };)";
 
 // The entries that show may be others than those that a screen reader gets.
 const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
@@ -331,13 +345,15 @@ const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
                            (near ? near.querySelector('[role=listbox]') : listBeside(field));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
+    typing.hasList = Boolean(list);
     if (!list || !wanted || typing.entry == wanted)
         return null;
     const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility();
     let entries = [...list.querySelectorAll('[role=option]')].filter(isShown);
     const isEmpty = !entries.length;
     if (isEmpty && !isEntry)
-        entries = [...list.parentElement.querySelectorAll('*')].filter(one => !one.childElementCount && isShown(one));
+        entries = [...(list.matches('[role]') ? list.parentElement : list).querySelectorAll('*')].filter(one =>
+            !one.childElementCount && isShown(one));
     const entry = entries.find(one => nameOf(one) == wanted && !one.closest('[aria-disabled=true]'));
     // An Enter takes what is marked. In the search of a list that has opened, it does nothing else.
     const letters = words => words.normalize('NFD').replace(/[^\p{L}\d]/gu, ''), rest = [...letters(typing.entry)];
@@ -380,7 +396,7 @@ const std::string QUESTION = DATES + R"(
     const LISTS = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both], [aria-haspopup=listbox]';
     const NUMBERS = '[role=spinbutton], [type=number], [inputmode=numeric], [inputmode=decimal]';
     const opensCalendar = isDate(text) && field.matches('[aria-haspopup=dialog], [aria-haspopup=grid]');
-    typing.isList = field.matches(LISTS) && !field.list && !opensCalendar;
+    typing.isList = (typing.hasList || field.matches(LISTS)) && !field.list && !opensCalendar;
     const isQuestion = typing.isList ? entered && !(field.value && hasSent(typing))
                      : (field.matches(NUMBERS) && !/\p{L}/u.test(text)) || (field.type == 'text' && isDate(text));
     return isQuestion ? entered ? 'behind Enter' : 'at once' : '';)";

@@ -8,7 +8,6 @@
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/browser_list.h"
-#include "tarvik/device/web/drawn_list.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
@@ -411,6 +410,10 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
         return browser().perform(InputActions().type(typed));
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
+    // Each letter may choose another entry of a list.
+    if (DrawnList list(browser());
+        taker == TextFocus::Taker::unknown && list.has_focus() && choose_entry(list, typed, secret))
+        return;
     TypedText field(browser());
     TypedText::Form own_form;
     try {
@@ -430,14 +433,30 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
         click_at(*own_form.entry);
     else if (taker == TextFocus::Taker::field)
         browser().perform(InputActions().type(keys));
-    else
+    else {
         type_to_page(focus, keys, taker);
+        focus.check_entry(keys, secret);
+    }
     field.check();
     has_closed_list_ = was_list_closed || own_form.is_in_list;
     has_typed_number_ = is_number(typed) || (!own_form.keys.empty() && is_number(own_form.keys));
 }
 
 // Letters and an Enter would do something else in some lists than to choose the entry.
+bool BaseWebDevice::choose_entry(DrawnList& list, const std::string& text, bool secret)
+{
+    wait_for_page(); // its entries may come late
+    const DrawnList::Entry entry = list.entry(text, secret);
+    if (!entry.place && !entry.is_chosen)
+        return false;
+    log_element_event("choose-entry", {});
+    if (entry.place)
+        click_at(*entry.place);
+    browser();
+    has_closed_list_ = true;
+    return true;
+}
+
 void BaseWebDevice::type_line(const std::string& text, bool secret)
 {
     const bool has_cleared = has_cleared_;
@@ -447,15 +466,8 @@ void BaseWebDevice::type_line(const std::string& text, bool secret)
         has_cleared_ = has_cleared;
         return type({}, text, secret, false);
     }
-    wait_for_page(); // its entries may come late
-    const DrawnList::Entry entry = list.entry(text, secret);
-    if (!entry.place && !entry.is_chosen)
-        return type({}, text, secret, false);
-    log_element_event("choose-entry", {});
-    if (entry.place)
-        click_at(*entry.place);
-    browser();
-    has_closed_list_ = true;
+    if (!choose_entry(list, text, secret))
+        type({}, text, secret, false);
 }
 
 void BaseWebDevice::close_menus()

@@ -5,6 +5,7 @@
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/knows_controls.h"
 #include "tarvik/device/specs.h"
+#include "tarvik/device/web/drawn_list.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/page_feed.h"
 #include "tarvik/device/web/text_focus.h"
@@ -92,6 +93,8 @@ private:
     Point find_to_click(const BoundBox& box, int offset_x = 0,
                         int offset_y = 0); // RuntimeError behind a dialog
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
+    // False where only letters lead to it.
+    bool choose_entry(DrawnList& list, const std::string& text, bool secret);
     void type_to_page(TextFocus& focus, const std::string& text, TextFocus::Taker taker);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window

@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/clicked_control.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/constants/switches.h"
@@ -265,7 +266,8 @@ void ClickedControl::look()
     }
     is_mere_text_ = !page_ && kind_ == UIElementType::BUTTON_ELEMENT &&
                     box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && !has_frame();
-    if (!is_grey_entry_ && (is_mere_text_ || (is_grey_ && kind_ != UIElementType::BUTTON_ELEMENT)))
+    if (!is_grey_entry_ &&
+        (is_mere_text_ || (is_grey_ && (kind_ != UIElementType::BUTTON_ELEMENT || has_mere_signs()))))
         point_at_it();
     if (!wants_switch_ || is_switch_in_menu_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
@@ -343,7 +345,8 @@ void ClickedControl::point_at_it()
     place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
     const cv::Mat around = before_.image()(rect_of(place_, before_));
     // A hint in a field is as pale, but the text cursor may be before it.
-    is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
+    if (kind_ != UIElementType::BUTTON_ELEMENT)
+        is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
     if (!is_grey_ && !is_mere_text_)
         return;
     unpointed_ = before_;
@@ -378,6 +381,14 @@ bool ClickedControl::has_frame() const
     return has_line(text.y - text.height) && has_line(text.br().y) &&
            (std::abs(room_beside(text, -1) - room_beside(text, 1)) <= 6 * text.height ||
             is_coloured(before_.image()(text)));
+}
+
+// Such as "...", which are too thin to tell whether they are greyed out.
+bool ClickedControl::has_mere_signs() const
+{
+    return std::ranges::none_of(texts(), [&](const BoundBox& text) {
+        return text.is_inside(box_) && std::ranges::any_of(text.text, ascii::is_letter_or_digit);
+    });
 }
 
 // Up to the next thing on the row of the text, in pixels.
@@ -425,14 +436,27 @@ void ClickedControl::check() const
                     target_.text_form()));
 }
 
-// A radio button that is not chosen has nothing in its middle.
+// A radio button that is not chosen has nothing in its middle. The diamonds of some older programs are filled
+// all over, and leave the corners free.
 bool ClickedControl::is_chosen() const
 {
+    constexpr double MIDDLE_GREY = 128;
     const cv::Rect place = rect_of(place_, before_);
-    const cv::Rect middle(place.x + place.width / 4, place.y + place.height / 4, place.width / 2,
-                          place.height / 2);
-    return kind_ == UIElementType::RADIO_BUTTON_ELEMENT && !middle.empty() &&
-           contrast(before_.image()(middle)) > CLEAR;
+    if (kind_ != UIElementType::RADIO_BUTTON_ELEMENT || std::min(place.width, place.height) < 4 * EDGE)
+        return false;
+    const cv::Mat picture = before_.image()(place);
+    const auto brightness = [&](double x, double y) {
+        return cv::mean(
+            picture.at<cv::Vec3b>(cvRound(y * (place.height - 1)), cvRound(x * (place.width - 1))))[0];
+    };
+    constexpr double CORNER = 0.2; // inside of a circle
+    const double outside = brightness(0, 0), filling = brightness(0.5, 0.5);
+    const bool has_free_corners = std::abs(brightness(CORNER, CORNER) - outside) < CLEAR / 2.0 &&
+                                  std::abs(brightness(1 - CORNER, 1 - CORNER) - outside) < CLEAR / 2.0;
+    if (has_free_corners)
+        return (outside < MIDDLE_GREY ? filling - outside : outside - filling) > 2 * CLEAR;
+    const cv::Rect middle(place.width / 4, place.height / 4, place.width / 2, place.height / 2);
+    return contrast(picture(middle)) > CLEAR;
 }
 
 bool ClickedControl::shows_reaction() const

@@ -29,6 +29,7 @@ private:
     bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
     void point_at_it();
     bool has_frame() const;
+    bool has_mere_signs() const;
     int room_beside(const cv::Rect& text, int direction) const;
     bool is_pale(const BoundBox& box) const;
     bool is_under_veil() const;

@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/typed_place.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
@@ -103,12 +104,17 @@ bool is_other_number(const std::string& held, const std::string& typed)
            before.find(now) == std::string::npos && now.find(before) == std::string::npos;
 }
 
+bool is_date(const std::string& text)
+{
+    return text.find_first_not_of("0123456789./-") == text.npos &&
+           std::ranges::count_if(
+               text, [](char sign) { return !std::isdigit(static_cast<unsigned char>(sign)); }) == 2;
+}
+
 // A date with a day, month or year that the held one has not, in whatever order and with however many digits.
 bool is_other_date(const std::string& held, const std::string& typed)
 {
-    if (typed.find_first_not_of("0123456789./-") != typed.npos ||
-        std::ranges::count_if(typed,
-                              [](char sign) { return !std::isdigit(static_cast<unsigned char>(sign)); }) != 2)
+    if (!is_date(typed))
         return false;
     const auto telling = [](std::string text) {
         std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
@@ -164,6 +170,35 @@ std::string text_in(const std::vector<BoundBox>& lines, const cv::Rect& place)
 std::string held_text(ServiceFactory& services, const Screen& screen, const BoundBox& field)
 {
     return text_in(lines_on(services, screen), rect_of(field, MARGIN));
+}
+
+// Whether the field shows a whole date that isn't the typed one, as where it takes two digits of a year: 2020
+// for 2027. In a narrow field the beginning may be out of sight.
+bool shows_other_date(const std::vector<BoundBox>& lines, const cv::Rect& place, const std::string& typed)
+{
+    std::string held;
+    for (const BoundBox& line : lines)
+        held += words_of({line}, [&](const cv::Rect& word) { return (word & place) == word; });
+    const auto numbers_of = [](const std::string& text) {
+        std::vector<int> numbers; // of a year the last two digits
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            if (!ascii::is_digit(text[i]))
+                continue;
+            if (i == 0 || !ascii::is_digit(text[i - 1]))
+                numbers.push_back(0);
+            numbers.back() = (10 * numbers.back() + text[i] - '0') % 100;
+        }
+        return numbers;
+    };
+    std::vector<int> shown = numbers_of(held), wanted = numbers_of(typed);
+    if (!is_date(typed) || !is_date(held) || shown.size() != 3 || wanted.size() != 3)
+        return false;
+    const auto behind_first = [](const std::string& date) { return date.substr(date.find_first_of("./-")); };
+    if (held.size() < typed.size() && behind_first(held) == behind_first(typed))
+        return false;
+    std::ranges::sort(shown);
+    std::ranges::sort(wanted);
+    return shown != wanted;
 }
 
 // Words have come, gone or changed there. `changed` is a part of a picture.
@@ -396,6 +431,14 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
                                   !shows_text(differing_pixels(former.image()(place), after.image()(place)));
         const bool has_changed = shows_text(in_field) && !is_as_before &&
                                  !has_marked_text(before, after, field); // where it can't be cleared
+        if (is_readable && former.empty() && is_date(text.plain_text()) &&
+            shows_other_date(lines_on(services, after), place, text.plain_text())) {
+            if (monotonic_time() < end)
+                continue;
+            throw RuntimeError(target.text_form() +
+                               " shows another date than the typed one. It may be disabled or read-only, or "
+                               "take no such text: type the date in the way in which the field writes it.");
+        }
         const bool may_be_cut = has_changed && is_readable && is_one_line(field) &&
                                 (has_former || seems_short(typed, in_field, after.image()(place)));
         if (may_be_cut && is_cut(has_former ? held_text(services, former, field) : "",
@@ -412,6 +455,10 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
             return;
         if (monotonic_time() < start + time_to_show)
             continue;
+        // A single letter that takes the place of a marked one may look like the mark that went.
+        if (!text.is_secret() && !is_readable && !has_changed && !is_as_before &&
+            held_text(services, after, field) == typed)
+            return;
         const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
         const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
         const bool is_untouched = cv::countNonZero(in_field) == 0;
