@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cctype>
 #include <opencv2/core/utility.hpp>
+#include <string_view>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -30,7 +31,7 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
 // the number of new messages on a round sign, is no control.
 void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& words)
 {
-    constexpr double SURE = 0.9;
+    constexpr double SURE = 0.9, LIKELY = 0.6;
     auto holds = [](const Finding& control, const Finding& word) {
         return 2 * (control.box & word.box).area() > word.box.area();
     };
@@ -50,20 +51,27 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
                5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
-    // And the point in front of them is a word of its own: "1,250.00", "15.03.2027".
-    auto is_part_of_number = [&](const Finding& control, const Finding& word) {
-        return holds(control, word) && word.score >= SURE && word.text.size() > 1 &&
-               word.text.find_first_not_of("0123456789") == std::string::npos &&
-               std::ranges::any_of(words, [&](const Finding& sign) {
-                   const int gap = -common_width(word.box, sign.box);
-                   return gap >= 0 && 4 * gap <= word.box.height && (sign.text == "." || sign.text == ",") &&
-                          std::abs(bottom(sign.box) - bottom(word.box)) <= 4;
+    // And the sign or the next digits beside them are words of their own: "1,250.00", "08:15", "B-495", "60
+    // 365".
+    auto is_part_of_value = [&](const Finding& control, const Finding& word) {
+        constexpr std::string_view SIGNS = ".,:/-", DIGITS = "0123456789";
+        auto is_number = [&](const Finding& other) {
+            return other.text.size() > 1 && other.text.find_first_not_of(DIGITS) == std::string::npos;
+        };
+        return holds(control, word) && word.score >= LIKELY &&
+               std::isalnum(static_cast<unsigned char>(word.text.front())) &&
+               std::ranges::any_of(words, [&](const Finding& other) {
+                   const int gap = -common_width(word.box, other.box), height = word.box.height;
+                   const bool is_sign = other.text.size() == 1 && SIGNS.find(other.text) != SIGNS.npos;
+                   return gap >= 0 && std::abs(bottom(other.box) - bottom(word.box)) <= 4 &&
+                          ((is_sign && 3 * gap <= height) ||
+                           (is_number(word) && is_number(other) && 3 * gap <= 2 * height));
                });
     };
     std::erase_if(controls, [&](const Finding& control) {
         return std::ranges::any_of(words, [&](const Finding& word) {
             return is_text(control, word) || is_part_of_text(control, word) ||
-                   is_part_of_number(control, word);
+                   is_part_of_value(control, word);
         });
     });
     std::erase_if(words, [&](const Finding& word) {

@@ -5,8 +5,10 @@
 #include "local_cloud/pixels/groups.h"
 
 #include <algorithm>
+#include <map>
 #include <opencv2/core/utility.hpp>
 #include <opencv2/imgproc.hpp>
+#include <optional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -154,6 +156,155 @@ void mark_letters(FlatAreas& found)
         });
 }
 
+// Makes an area of its own of what the area has inside the box, unless that is all of it.
+void separate(FlatAreas& found, int number, const cv::Rect& box)
+{
+    const cv::Rect whole = found.areas[number].box;
+    std::vector<cv::Point> inside;
+    FlatArea part{.colour = found.areas[number].colour}, rest = part;
+    for (int y = whole.y; y < bottom(whole); ++y)
+        for (int x = whole.x; x < right(whole); ++x) {
+            if (found.at(x, y) != number)
+                continue;
+            FlatArea& area = box.contains({x, y}) ? part : rest;
+            area.box |= cv::Rect(x, y, 1, 1);
+            ++area.size;
+            if (&area == &part)
+                inside.emplace_back(x, y);
+        }
+    if (part.size == 0 || rest.size == 0) {
+        found.areas[number] = part.size == 0 ? rest : part;
+        return;
+    }
+    for (const cv::Point& pixel : inside)
+        found.labels.at<int>(pixel) = static_cast<int>(found.areas.size());
+    found.areas[number] = rest;
+    found.areas.push_back(part);
+}
+
+void hand_over(FlatAreas& found, const cv::Rect& box, int to)
+{
+    found.areas[found.at(box.x, box.y)].size -= box.area();
+    found.labels(box).setTo(to);
+    found.areas[to].box |= box;
+    found.areas[to].size += box.area();
+}
+
+// The columns that the area fills from top to bottom, if they are few and lie side by side, and the rest of
+// it ends above their foot.
+std::optional<cv::Range> stroke_beyond(const FlatAreas& found, int number)
+{
+    constexpr int GREATEST_WIDTH = 3, LEAST_FOOT = 2;
+    const cv::Rect& box = found.areas[number].box;
+    std::vector<int> full;
+    for (int x = box.x; x < right(box) && static_cast<int>(full.size()) <= GREATEST_WIDTH; ++x) {
+        int y = box.y;
+        while (y < bottom(box) && found.at(x, y) == number)
+            ++y;
+        if (y == bottom(box))
+            full.push_back(x);
+    }
+    if (full.empty() || full.back() - full.front() >= GREATEST_WIDTH)
+        return {};
+    const cv::Range stroke(full.front(), full.back() + 1);
+    if (stroke.start > box.x && stroke.end < right(box)) // as that of a plus
+        return {};
+    for (int y = bottom(box) - LEAST_FOOT; y < bottom(box); ++y)
+        for (int x = box.x; x < right(box); ++x)
+            if ((x < stroke.start || x >= stroke.end) && found.at(x, y) == number)
+                return {};
+    return stroke;
+}
+
+// The text cursor touches letters that have its colour. It becomes an area of its own, as the strokes of some
+// letters do.
+void part_cursors(FlatAreas& found)
+{
+    constexpr int LEAST_HEIGHT = 10, GREATEST_HEIGHT = 96;
+    const int count = static_cast<int>(found.areas.size());
+    for (int i = 0; i < count; ++i) {
+        const FlatArea whole = found.areas[i];
+        const cv::Rect& box = whole.box;
+        if (box.height < LEAST_HEIGHT || box.height > GREATEST_HEIGHT || box.width > 2 * box.height ||
+            whole.size == box.area())
+            continue;
+        const std::optional<cv::Range> stroke = stroke_beyond(found, i);
+        if (!stroke)
+            continue;
+        separate(found, i, {stroke->start, box.y, stroke->size(), box.height});
+    }
+}
+
+// The rows of a thin line that the area fills from end to end; the rest of it are tails of letters that cross
+// the line.
+std::optional<cv::Range> line_in(const FlatAreas& found, int number)
+{
+    constexpr int GREATEST_THICKNESS = 3;
+    const cv::Rect& box = found.areas[number].box;
+    std::vector<int> full;
+    for (int y = box.y; y < bottom(box); ++y) {
+        const int* labels = found.labels.ptr<int>(y);
+        if (std::all_of(labels + box.x, labels + right(box), [&](int label) { return label == number; }))
+            full.push_back(y);
+    }
+    if (full.empty() || full.back() - full.front() >= GREATEST_THICKNESS ||
+        full.back() - full.front() >= static_cast<int>(full.size()))
+        return {};
+    return cv::Range(full.front(), full.back() + 1);
+}
+
+// Browsers leave gaps in the line below a text where letters cross it. Others don't, and then the comma there
+// is a part of the line: makes the same gaps.
+void part_underlines(FlatAreas& found)
+{
+    constexpr int LEAST_WIDTH = 12, GREATEST_HEIGHT = 10, WIDEST_TAIL = 4, LEAST_DISTANCE = 16, CLEAR = 96;
+    const int count = static_cast<int>(found.areas.size());
+    for (int i = 0; i < count; ++i) {
+        const FlatArea whole = found.areas[i];
+        const cv::Rect& box = whole.box;
+        if (box.width < LEAST_WIDTH || box.height > GREATEST_HEIGHT || box.y == 0 ||
+            2 * box.height > box.width)
+            continue;
+        const std::optional<cv::Range> line = line_in(found, i);
+        if (!line || line->start == 0)
+            continue;
+        std::map<int, int> above; // how many columns of the line touch each area there
+        for (int x = box.x; x < right(box); ++x)
+            ++above[found.at(x, line->start - 1)];
+        const int ground =
+            std::ranges::max_element(above, {}, [](auto& entry) { return entry.second; })->first;
+        auto is_inked = [&](int x) {
+            return apart(found.areas[found.at(x, line->start - 1)].colour, found.areas[ground].colour) >=
+                   CLEAR;
+        };
+        std::vector<cv::Range> tails;
+        for (int x = box.x; x < right(box); ++x)
+            if (is_inked(x)) {
+                if (tails.empty() || tails.back().end < x)
+                    tails.emplace_back(x, x);
+                tails.back().end = x + 1;
+            }
+        // All letters touch the line when it is that close.
+        if (tails.empty() || LEAST_DISTANCE * static_cast<int>(tails.size()) > box.width ||
+            std::ranges::any_of(tails, [](const cv::Range& tail) { return tail.size() > WIDEST_TAIL; }))
+            continue;
+        for (const cv::Range& tail : tails)
+            for (int x = tail.start; x < tail.end; ++x)
+                if (const int letter = found.at(x, line->start - 1); letter != i)
+                    hand_over(found, {x, line->start, 1, line->size()}, letter);
+        int begin = box.x;
+        for (std::size_t k = 0; k < tails.size(); ++k) { // what is left of each, with its part above the line
+            const bool is_last = k + 1 == tails.size();
+            const int end = is_last ? right(box) : (tails[k].end + tails[k + 1].start) / 2;
+            separate(found, i, {begin, line->start, tails[k].start - begin, line->size()});
+            separate(found, i, {tails[k].end, line->start, end - tails[k].end, line->size()});
+            if (!is_last)
+                separate(found, i, {begin, box.y, end - begin, box.height});
+            begin = end;
+        }
+    }
+}
+
 FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
 {
     int width = picture.cols, height = picture.rows;
@@ -200,6 +351,8 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
             std::fill(labels + run.begin, labels + run.end, area);
         }
     }
+    part_cursors(found);
+    part_underlines(found);
     measure_thickness(found);
     for (int i = 0; i < static_cast<int>(found.areas.size()); ++i) {
         FlatArea& area = found.areas[i];

@@ -308,6 +308,17 @@ int Frame::radius() const
     return corner > 0 ? cvRound(root * root) : 0;
 }
 
+namespace {
+
+// Digits that stand below each other in two columns leave more room at the corners than a circle does.
+bool can_be_round(const Frame& frame)
+{
+    constexpr int INACCURACY = 2;
+    return frame.radius() <= std::min(frame.box.width, frame.box.height) / 2 + INACCURACY;
+}
+
+}
+
 std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes)
 {
     // The top of buttons that stand in a row runs through them all. Their upright sides are their own, so
@@ -329,6 +340,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     std::ranges::move(notched_frames(*views[0].sides, picture), std::back_inserter(frames));
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
+    std::erase_if(frames, [](const Frame& frame) { return !can_be_round(frame); });
     // The sides of a button may be too soft to be found, as at 125 %.
     constexpr int LEAST_RADIUS = 3;
     Places filled;

@@ -6,6 +6,7 @@
 #include "local_cloud/pixels/underlines.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <opencv2/imgproc.hpp>
 #include <set>
@@ -40,12 +41,46 @@ Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
 
 namespace {
 
-// The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
-// where the other parts of the letter and its neighbours do.
-std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
+// How high most of the letters beside the bar are.
+int letter_height(const cv::Rect& bar, const std::vector<Blot>& blots)
 {
-    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 12, GREATEST_GAP = 3;
-    std::vector<int> bars, cursors;
+    constexpr int LEAST_HEIGHT = 5, REACH = 4; // the latter in heights of the bar
+    std::vector<int> heights;
+    for (const Blot& blot : blots)
+        if (blot.box.height >= LEAST_HEIGHT && 2 * common_height(bar, blot.box) > blot.box.height &&
+            -common_width(bar, blot.box) <= REACH * bar.height)
+            heights.push_back(blot.box.height);
+    if (heights.empty())
+        return bar.height;
+    auto middle = heights.begin() + static_cast<std::ptrdiff_t>(heights.size() / 2);
+    std::ranges::nth_element(heights, middle);
+    return *middle;
+}
+
+// Whether something is drawn all along one side, as the soft edge of a letter's stroke is.
+bool has_edge(const FlatAreas& flat, const cv::Rect& bar, const std::vector<std::uint8_t>& drawn)
+{
+    return std::ranges::any_of(std::array{bar.x - 1, right(bar)}, [&](int x) {
+        int count = 0;
+        for (int y = bar.y; y < bottom(bar); ++y)
+            count += x >= 0 && x < flat.labels.cols && drawn[flat.at(x, y)];
+        return 10 * count >= 9 * bar.height;
+    });
+}
+
+struct Cursors
+{
+    std::vector<int> sure, possible; // flat areas
+};
+
+// The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
+// where the other parts of the letter and its neighbours do, but those of a p or q may be as high as a cursor
+// that only reaches below the digits beside it.
+Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all_drawn)
+{
+    std::vector<std::uint8_t> drawn = all_drawn;
+    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10, GREATEST_GAP = 3, HOOK = 3;
+    std::vector<int> bars;
     for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
         const FlatArea& area = flat.areas[i];
         if (drawn[i] && area.box.width <= GREATEST_WIDTH && area.box.height >= LEAST_HEIGHT &&
@@ -55,24 +90,32 @@ std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> d
         }
     }
     const std::vector<Blot> others = blots_of(flat, drawn).blots;
+    Cursors cursors;
     for (int bar : bars) {
         const cv::Rect& box = flat.areas[bar].box;
-        int inside = 0, beyond = 0;
+        int inside = 0, below = 0, beyond = 0, before = 0, behind = 0;
         for (const Blot& other : others) {
-            if (-common_width(box, other.box) > GREATEST_GAP || common_height(box, other.box) <= 0)
+            const int gap = -common_width(box, other.box);
+            if (gap > box.height / 2 || common_height(box, other.box) <= 0)
                 continue;
-            bool is_inside = box.y < other.box.y && bottom(other.box) + 2 <= bottom(box);
-            ++(is_inside ? inside : beyond);
+            const int foot = bottom(box) - bottom(other.box);
+            if (gap > GREATEST_GAP)
+                ++(other.box.x > box.x ? behind : before);
+            else
+                ++(foot >= 2 && box.y < other.box.y           ? inside
+                   : foot >= 1 && box.y <= other.box.y + HOOK ? below
+                                                              : beyond);
         }
-        if (inside > 0 && beyond == 0)
-            cursors.push_back(bar);
+        if (beyond > 0)
+            continue;
+        if (inside > 0 && below == 0)
+            cursors.sure.push_back(bar);
+        else if ((below > 0 || (before > 0 && behind == 0)) && box.height > letter_height(box, others) &&
+                 !has_edge(flat, box, all_drawn))
+            cursors.possible.push_back(bar);
     }
     return cursors;
 }
-
-}
-
-namespace {
 
 // A glossy button has two halves of nearly one colour, and its letters stand on both. Such blots get the
 // upper half for their ground.
@@ -154,13 +197,17 @@ Ink find_ink(const FlatAreas& flat)
     for (std::size_t i = 0; i < drawn.size(); ++i)
         drawn[i] = !is_ground(flat.areas[i]) && !is_rule(flat.areas[i]);
     erase_dotted_lines(flat, drawn);
-    for (int cursor : find_cursors(flat, drawn))
+    const Cursors cursors = find_cursors(flat, drawn);
+    for (int cursor : cursors.sure)
         drawn[cursor] = false;
+    erase_straight_underlines(flat, drawn);
     erase_waves(flat, drawn);
 
     Ink ink = blots_of(flat, drawn);
     if (erase_underlines(flat, ink, drawn))
         ink = blots_of(flat, drawn);
+    for (int cursor : cursors.possible)
+        ink.possible_cursors.push_back(flat.areas[cursor].box);
     for (Blot& blot : ink.blots)
         blot.ground = ground_of(flat, grown(blot.box, 1)).area;
     join_halves(flat, ink);

@@ -17,7 +17,8 @@ struct Blot
 struct Ink
 {
     std::vector<Blot> blots;
-    cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
+    cv::Mat labels;                         // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
+    std::vector<cv::Rect> possible_cursors; // upright strokes that may also belong to a letter
 };
 
 // The connected patches of a mask, on no ground.

@@ -6,11 +6,13 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 namespace tarvik::local_cloud {
 namespace {
 
 constexpr int GREATEST_UNDERLINE_HEIGHT = 6;
+constexpr int GREATEST_GAP_IN_LINE = 12;
 
 bool is_low_and_wide(const cv::Rect& line)
 {
@@ -18,15 +20,15 @@ bool is_low_and_wide(const cv::Rect& line)
     return line.width >= std::max(LEAST_WIDTH, 4 * line.height) && line.height <= GREATEST_UNDERLINE_HEIGHT;
 }
 
-bool is_below_letters(const cv::Rect& line, const std::vector<Blot>& blots)
+// How many letters stand right above the line.
+std::ptrdiff_t letters_above(const cv::Rect& line, const std::vector<Blot>& blots)
 {
-    constexpr int GREATEST_GAP = 5, OVERLAP = 2, LEAST_LETTERS = 3;
+    constexpr int GREATEST_GAP = 5, OVERLAP = 2;
     return std::ranges::count_if(blots, [&](const Blot& blot) {
-               int gap = line.y - bottom(blot.box);
-               return gap >= -OVERLAP && gap <= GREATEST_GAP &&
-                      blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
-                      common_width(blot.box, line) >= blot.box.width - 1;
-           }) >= LEAST_LETTERS;
+        int gap = line.y - bottom(blot.box);
+        return gap >= -OVERLAP && gap <= GREATEST_GAP && blot.box.height >= GREATEST_UNDERLINE_HEIGHT &&
+               common_width(blot.box, line) >= blot.box.width - 1;
+    });
 }
 
 void erase(int blot, const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
@@ -77,6 +79,21 @@ void erase_wave(const Wave& wave, const FlatAreas& flat, std::vector<std::uint8_
         }
 }
 
+// The colour of a letter where it has no soft edges.
+cv::Vec3b strongest_colour(const FlatAreas& flat, const Ink& ink, int blot)
+{
+    const cv::Rect& box = ink.blots[blot].box;
+    const int ground = ground_of(flat, grown(box, 1)).area;
+    const cv::Vec3b bare = ground < 0 ? cv::Vec3b() : flat.areas[ground].colour;
+    cv::Vec3b strongest = bare;
+    for (int y = box.y; y < bottom(box); ++y)
+        for (int x = box.x; x < right(box); ++x)
+            if (const cv::Vec3b& colour = flat.areas[flat.at(x, y)].colour;
+                ink.labels.at<int>(y, x) == blot + 1 && apart(colour, bare) > apart(strongest, bare))
+                strongest = colour;
+    return strongest;
+}
+
 // Low and wide pieces of a strong colour that don't fill their box.
 std::vector<Wave> find_waves(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
 {
@@ -116,14 +133,107 @@ std::vector<Wave> find_waves(const FlatAreas& flat, std::vector<std::uint8_t> dr
     return waves;
 }
 
+// One or several pieces of a straight line: browsers leave gaps around the letters that reach below it.
+struct Line
+{
+    cv::Rect box;
+    std::vector<int> pieces; // flat areas
+};
+
+std::vector<Line> find_straight_lines(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_THICKNESS = 3, LEAST_PIECE = 2, ALIKE = 16;
+    std::vector<int> pieces;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
+        const FlatArea& area = flat.areas[i];
+        if ((drawn[i] || is_rule(area)) && area.box.height <= GREATEST_THICKNESS &&
+            area.box.width >= std::max(LEAST_PIECE, area.box.height) && area.size == area.box.area())
+            pieces.push_back(i);
+    }
+    std::ranges::sort(pieces, {}, [&](int i) {
+        const cv::Rect& box = flat.areas[i].box;
+        return std::tuple(box.y, box.height, box.x);
+    });
+    std::vector<Line> lines;
+    for (int i : pieces) {
+        const cv::Rect& box = flat.areas[i].box;
+        const bool goes_on =
+            !lines.empty() && lines.back().box.y == box.y && lines.back().box.height == box.height &&
+            box.x - right(lines.back().box) <= GREATEST_GAP_IN_LINE &&
+            apart(flat.areas[i].colour, flat.areas[lines.back().pieces.back()].colour) <= ALIKE;
+        if (!goes_on)
+            lines.emplace_back();
+        lines.back().box |= box;
+        lines.back().pieces.push_back(i);
+    }
+    return lines;
+}
+
+// Whether the line has a bare row above it and then a text that is lower than the line is long. The sides of
+// a box would stand on it, and so does what belongs to a letter.
+bool is_apart_below_text(const Line& line, const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_GAP = 5;
+    auto is_bare = [&](int y) {
+        return std::ranges::none_of(line.pieces, [&](int piece) {
+            const cv::Rect& box = flat.areas[piece].box;
+            const int begin = box.x - (box.x == line.box.x),
+                      end = right(box) + (right(box) == right(line.box));
+            for (int x = std::max(0, begin); x < std::min(end, flat.labels.cols); ++x)
+                if (drawn[flat.at(x, y)])
+                    return true;
+            return false;
+        });
+    };
+    int foot = line.box.y - 1;
+    while (foot >= 0 && foot >= line.box.y - 1 - GREATEST_GAP && is_bare(foot))
+        --foot;
+    int top = foot;
+    while (top >= 0 && foot - top <= line.box.width && !is_bare(top))
+        --top;
+    const int height = foot - top;
+    int longest = 0;
+    for (int piece : line.pieces)
+        longest = std::max(longest, flat.areas[piece].box.width);
+    return foot < line.box.y - 1 && height >= GREATEST_UNDERLINE_HEIGHT && 4 * height <= 3 * line.box.width &&
+           4 * longest >= 3 * height;
+}
+
+}
+
+void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
+{
+    const std::vector<Line> lines = find_straight_lines(flat, drawn);
+    std::vector<std::uint8_t> rest = drawn;
+    for (const Line& line : lines)
+        for (int piece : line.pieces)
+            rest[piece] = false;
+    const std::vector<Blot> letters = blots_of(flat, rest).blots;
+    for (const Line& line : lines) {
+        // The feet of letters may lie in one line too, but none is below two of them.
+        const bool joins_letters = std::ranges::any_of(
+            line.pieces, [&](int piece) { return letters_above(flat.areas[piece].box, letters) >= 2; });
+        if (!is_low_and_wide(line.box) || (!joins_letters && !is_apart_below_text(line, flat, drawn)))
+            continue;
+        for (int piece : line.pieces) {
+            drawn[piece] = false;
+            const cv::Rect& box = flat.areas[piece].box;
+            for (int x : {box.x - 1, right(box)}) // its soft ends
+                if (x >= 0 && x < flat.labels.cols)
+                    if (const int end = flat.at(x, box.y);
+                        flat.areas[end].box.height <= box.height && flat.areas[end].box.width == 1)
+                        drawn[end] = false;
+        }
+    }
 }
 
 bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
 {
+    constexpr int LEAST_LETTERS = 3;
     bool found = false;
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
         const cv::Rect& line = ink.blots[i].box;
-        if (!is_low_and_wide(line) || !is_below_letters(line, ink.blots))
+        if (!is_low_and_wide(line) || letters_above(line, ink.blots) < LEAST_LETTERS)
             continue;
         found = true;
         erase(i, flat, ink, drawn);
@@ -133,20 +243,23 @@ bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::ui
 
 void erase_waves(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
 {
-    constexpr int GREATEST_GAP = 5, OVERLAP = 2;
+    constexpr int GREATEST_GAP = 5, OVERLAP = 2, ALIKE = 48;
     const std::vector<Wave> waves = find_waves(flat, drawn);
     if (waves.empty())
         return;
     std::vector<std::uint8_t> rest = drawn;
     for (const Wave& wave : waves)
         erase_wave(wave, flat, rest);
-    const std::vector<Blot> letters = blots_of(flat, rest).blots;
+    const Ink ink = blots_of(flat, rest);
     for (const Wave& wave : waves) {
         int covered = 0;
-        for (const Blot& blot : letters)
-            if (blot.box.height >= GREATEST_UNDERLINE_HEIGHT && blot.box.y < wave.box.y - OVERLAP &&
-                wave.box.y - bottom(blot.box) <= GREATEST_GAP)
-                covered += std::max(0, common_width(blot.box, wave.box));
+        for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
+            const cv::Rect& letter = ink.blots[i].box;
+            if (letter.height >= GREATEST_UNDERLINE_HEIGHT && letter.y < wave.box.y - OVERLAP &&
+                wave.box.y - bottom(letter) <= GREATEST_GAP && common_width(letter, wave.box) > 0 &&
+                apart(strongest_colour(flat, ink, i), wave.colour) > ALIKE) // the feet of letters are no wave
+                covered += common_width(letter, wave.box);
+        }
         if (2 * covered >= wave.box.width)
             erase_wave(wave, flat, drawn);
     }

@@ -8,6 +8,9 @@ namespace tarvik::local_cloud {
 // whether there was one.
 bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn);
 
+// The straight line below a link or a name, which may have gaps around the letters that reach below it.
+void erase_straight_underlines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn);
+
 // The same where a wavy line touches the letters, so that only its colour tells it from them.
 void erase_waves(const FlatAreas& flat, std::vector<std::uint8_t>& drawn);
 

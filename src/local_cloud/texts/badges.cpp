@@ -1,6 +1,7 @@
 #include "local_cloud/texts/badges.h"
 
 #include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/colours.h"
 
 #include <map>
 #include <opencv2/imgproc.hpp>
@@ -47,6 +48,26 @@ int colour_of(const FlatAreas& flat, const Ink& ink, int blot)
     return -1;
 }
 
+// Whether it stands in one row with letters of its colour that are exactly as high: a thick B in a code.
+bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour)
+{
+    constexpr int ALIKE = 16;
+    const cv::Rect& box = ink.blots[blot].box;
+    return std::ranges::any_of(ink.blots, [&](const Blot& other) {
+        const cv::Rect& letter = other.box;
+        if (letter.y != box.y || letter.height != box.height || -common_width(letter, box) > 2 * box.height ||
+            letter == box)
+            return false;
+        const int number = static_cast<int>(&other - ink.blots.data());
+        int same = 0;
+        for (int y = letter.y; y < bottom(letter); ++y)
+            for (int x = letter.x; x < right(letter); ++x)
+                same += ink.labels.at<int>(y, x) == number + 1 &&
+                        apart(flat.areas[flat.at(x, y)].colour, flat.areas[colour].colour) <= ALIKE;
+        return 5 * same >= letter.area() && colour_of(flat, ink, number) < 0;
+    });
+}
+
 // Without what is outside of the round corners.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
@@ -83,7 +104,7 @@ std::vector<DrawnLine> find_badges(const cv::Mat& picture, const FlatAreas& flat
             box.width > GREATEST_WIDTH || box.width + 2 < box.height)
             continue;
         int colour = colour_of(flat, ink, i);
-        if (colour < 0 || is_within_word(box, ink))
+        if (colour < 0 || is_within_word(box, ink) || is_like_letters(flat, ink, i, colour))
             continue;
         cv::Mat drawn = drawing_inside(picture, flat, box, colour);
         cv::Rect text = cv::boundingRect(drawn > FAINT);

@@ -139,12 +139,55 @@ std::vector<Stroke> strokes_of(const std::vector<Letter>& letters, const cv::Mat
     return strokes;
 }
 
+// How wide letters are, as parts of their font's size.
+double usual_width(char32_t letter)
+{
+    constexpr std::u32string_view NARROW = U".,:;'!|iIjl[]()\"`ftr-", WIDE = U"mwMW%@—";
+    return NARROW.find(letter) != NARROW.npos ? 0.35 : WIDE.find(letter) != WIDE.npos ? 0.9 : 0.6;
+}
+
+// How wide the letters are drawn, by the distances between them; nothing for a few letters.
+double font_size(const std::vector<Letter>& letters)
+{
+    constexpr std::size_t LEAST_PAIRS = 3;
+    std::vector<double> sizes;
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (!letters[i].after_space)
+            sizes.push_back(2 * (letters[i].middle - letters[i - 1].middle) /
+                            (usual_width(letters[i].character) + usual_width(letters[i - 1].character)));
+    if (sizes.size() < LEAST_PAIRS)
+        return 0;
+    auto middle = sizes.begin() + static_cast<std::ptrdiff_t>(sizes.size() / 2);
+    std::ranges::nth_element(sizes, middle);
+    return *middle;
+}
+
+// Whether something is drawn between two letters of a word that are farther apart than they need.
+int overlooked_between(const Letter& a, const Letter& b, double size, const cv::Mat& line)
+{
+    constexpr int CLEAR = 64;
+    const double reach_a = size * usual_width(a.character) / 2, reach_b = size * usual_width(b.character) / 2;
+    if (b.after_space || b.middle - a.middle < 1.55 * (reach_a + reach_b))
+        return 0;
+    const cv::Range between(std::max(0, cvRound(a.middle + reach_a)),
+                            std::min(line.cols, cvRound(b.middle - reach_b)));
+    if (between.size() <= 0)
+        return 0;
+    cv::Mat columns;
+    cv::reduce(line.colRange(between), columns, 0, cv::REDUCE_MAX);
+    const int inked = cv::countNonZero(columns >= CLEAR);
+    return inked >= size / 6 ? inked : 0;
+}
+
 // The columns of what stands amid the letters or right beside them, but was read as none of them.
 int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
 {
     const int before = line.rows / 4, behind = line.rows / 2; // a check box may stand before the text
     std::vector<Stroke> strokes = strokes_of(letters, line);
     int count = 0;
+    if (const double size = font_size(letters); size > 0)
+        for (std::size_t i = 1; i < letters.size(); ++i)
+            count += overlooked_between(letters[i - 1], letters[i], size, line);
     for (std::size_t i = 0; i < strokes.size(); ++i) {
         Stroke& stroke = strokes[i];
         if (stroke.is_text)
@@ -158,6 +201,28 @@ int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
     return count;
 }
 
+}
+
+std::vector<Letter> without_halves(std::vector<Letter> letters, const cv::Mat& line)
+{
+    const double size = font_size(letters);
+    std::vector<bool> left_out(letters.size());
+    auto leave_out_number = [&](std::size_t from) {
+        auto is_part = [&](std::size_t i) { return !u_isalpha(letters[i].character); };
+        for (std::size_t i = from; i < letters.size() && is_part(i); ++i)
+            left_out[i] = true;
+        for (std::size_t i = from; i-- > 0 && is_part(i);)
+            left_out[i] = true;
+    };
+    for (std::size_t i = 1; i < letters.size() && size > 0; ++i)
+        if (u_isdigit(letters[i].character) && u_isdigit(letters[i - 1].character) &&
+            overlooked_between(letters[i - 1], letters[i], size, line) > 0)
+            leave_out_number(i);
+    std::vector<Letter> rest;
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        if (!left_out[i])
+            rest.push_back(letters[i]);
+    return rest;
 }
 
 std::vector<std::vector<Letter>> LineReader::read(const std::vector<cv::Mat>& lines)

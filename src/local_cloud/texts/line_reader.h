@@ -17,6 +17,9 @@ struct Letter
     bool after_space = false;
 };
 
+// Without the numbers in which something is drawn that was not read: better none than a half.
+std::vector<Letter> without_halves(std::vector<Letter> letters, const cv::Mat& line);
+
 // Reads lines of text, white on black. What is no letter, such as an icon, it passes over. May be used by
 // several threads. Most lines of a screen were on the one before, and are remembered.
 class LineReader

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 #include <optional>
 #include <string_view>
 #include <unicode/uchar.h>
@@ -122,7 +123,7 @@ void drop_rings(std::vector<PlacedLetter>& letters)
 // The letters beside one in its word; 0 at its ends.
 struct Neighbours
 {
-    char32_t last = 0, next = 0;
+    char32_t last = 0, next = 0, second_next = 0;
     bool begins = false; // after a blank, not after a sign
 };
 
@@ -138,17 +139,21 @@ Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i, i
         found.last = letters[i - 1].character;
     if (i + 1 < letters.size() && !begins(i + 1) && u_isalnum(letters[i + 1].character))
         found.next = letters[i + 1].character;
+    if (found.next != 0 && i + 2 < letters.size() && !begins(i + 2) && u_isalnum(letters[i + 2].character))
+        found.second_next = letters[i + 2].character;
     return found;
 }
 
 char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
 {
     constexpr std::u32string_view VOWELS = U"aeiouyáéěíóúůýäöü";
-    auto [last, next, begins] = beside;
+    auto [last, next, second_next, begins] = beside;
     if (letter == U'O' || letter == U'0') {
         if (u_isdigit(last) && (u_isdigit(next) || next == 0 || u_islower(next)))
             return U'0';
         if (u_isupper(last) && (u_isupper(next) || u_islower(next)))
+            return U'O';
+        if (last == 0 && u_islower(next) && u_islower(second_next)) // as in "Oct"
             return U'O';
     }
     if (letter == U'I' || letter == U'l' || letter == U'1') {
@@ -178,12 +183,62 @@ bool is_cross(const std::vector<PlacedLetter>& letters, std::size_t i, const cv:
            letters[i + 1].begin - letters[i].end > letters[i + 2].begin - letters[i + 1].end;
 }
 
+// The stroke between two digits that is no 1, and leans.
+bool is_slash(const std::vector<PlacedLetter>& letters, std::size_t i, const cv::Mat& drawn)
+{
+    constexpr double SURE = 0.9;
+    constexpr int CLEAR = 110;
+    const PlacedLetter& letter = letters[i];
+    if (!is_one_of(letter.character, U"Il|") || letter.confidence >= SURE || i == 0 ||
+        i + 1 == letters.size() || !u_isdigit(letters[i - 1].character) ||
+        !u_isdigit(letters[i + 1].character))
+        return false;
+    cv::Mat strokes;
+    cv::connectedComponents(drawn >= CLEAR, strokes, 8, CV_32S);
+    const int middle = std::clamp(static_cast<int>(letter.middle), 0, drawn.cols - 1);
+    int stroke = 0;
+    for (int y = drawn.rows / 3; y < drawn.rows && stroke == 0; ++y)
+        stroke = strokes.at<int>(y, middle);
+    if (stroke == 0)
+        return false;
+    auto middle_of = [&](int begin, int end) {
+        const cv::Moments ink = cv::moments(strokes.rowRange(begin, end) == stroke, true);
+        return ink.m00 > 0 ? ink.m10 / ink.m00 : 0;
+    };
+    const int third = drawn.rows / 3;
+    return 10 * (middle_of(0, third) - middle_of(drawn.rows - third, drawn.rows)) >= drawn.rows;
+}
+
+// In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
+// digits.
+void find_zeros(std::vector<PlacedLetter>& letters)
+{
+    constexpr double SURE = 0.98;
+    std::vector<int> widths;
+    for (const PlacedLetter& letter : letters)
+        if (is_one_of(letter.character, U"23456789"))
+            widths.push_back(letter.end - letter.begin);
+    if (widths.empty())
+        return;
+    auto middle = widths.begin() + static_cast<std::ptrdiff_t>(widths.size() / 2);
+    std::ranges::nth_element(widths, middle);
+    for (std::size_t i = 0; i + 1 < letters.size(); ++i)
+        if (PlacedLetter& letter = letters[i];
+            letter.character == U'O' && letter.confidence < SURE && u_isdigit(letters[i + 1].character) &&
+            !letters[i + 1].after_space && 4 * (letter.end - letter.begin) <= 5 * *middle)
+            letter.character = U'0';
+}
+
 }
 
 void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
 {
     drop_rings(letters);
     tell_by_height(letters, drawn);
+    find_zeros(letters);
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        if (is_slash(letters, i, drawn))
+            letters[i].character = U'/';
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&

@@ -36,6 +36,21 @@ bool is_bare_above(const cv::Rect& point, const cv::Mat& drawn, int digit_height
     return !above.empty() && cv::norm(drawn(above), cv::NORM_INF) < FAINT;
 }
 
+// How far two digits without a point between them are apart; nothing where too few stand together.
+double digit_pitch(const std::vector<Letter>& letters)
+{
+    constexpr std::size_t LEAST_PAIRS = 3;
+    std::vector<double> steps;
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (u_isdigit(letters[i - 1].character) && u_isdigit(letters[i].character) && !letters[i].after_space)
+            steps.push_back(letters[i].middle - letters[i - 1].middle);
+    if (steps.size() < LEAST_PAIRS)
+        return 0;
+    auto middle = steps.begin() + static_cast<std::ptrdiff_t>(steps.size() / 2);
+    std::ranges::nth_element(steps, middle);
+    return *middle;
+}
+
 }
 
 std::vector<Letter> with_points(std::vector<Letter> letters, const cv::Mat& drawn)
@@ -44,9 +59,10 @@ std::vector<Letter> with_points(std::vector<Letter> letters, const cv::Mat& draw
         return u_isdigit(letters[i - 1].character) && u_isdigit(letters[i].character) &&
                !letters[i].after_space;
     };
+    const double pitch = digit_pitch(letters); // the foot of a 3 may look like a point, but needs no room
     std::vector<cv::Rect> strokes;
     for (std::size_t i = 1; i < letters.size(); ++i) {
-        if (!are_digits(i))
+        if (!are_digits(i) || 3 * (letters[i].middle - letters[i - 1].middle) < 4 * pitch)
             continue;
         if (strokes.empty())
             strokes = strokes_of(drawn);

@@ -36,8 +36,16 @@ std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
     int distance = std::max({0, above, below});
     bool is_small = mark.blots.size() <= 3 && (mark.blots.size() == 1 ? 5 * mark.box.height <= 3 * height
                                                                       : 3 * mark.box.height <= height);
-    // What stands farther from a single letter is another text, and the letter may be an icon or a bar.
-    int reach = line.box.width <= height ? height / 4 : 3 * height / 5;
+    // What stands farther from a single letter is another text, and the letter may be an icon or a bar. But a
+    // fixed-pitch font leaves as much room behind a minus and before a full stop.
+    const cv::Rect &sign = mark.box, &letter = line.box;
+    bool is_minus = right(sign) <= letter.x && 2 * sign.width >= 3 * sign.height &&
+                    3 * sign.height <= height && 4 * (sign.y - letter.y) > height &&
+                    4 * (bottom(letter) - bottom(sign)) > height;
+    bool is_stop = sign.x >= right(letter) && 3 * sign.width <= height && 2 * (sign.y - letter.y) > height &&
+                   bottom(sign) >= bottom(letter) - 1;
+    bool is_near_sign = mark.blots.size() == 1 && (is_minus || is_stop);
+    int reach = letter.width <= height && !is_near_sign ? height / 4 : 3 * height / 5;
     bool is_beside = -common_width(mark.box, line.box) <= std::max(2, reach);
     bool is_edge = distance > 0 && mark.box.width > height; // of an icon
     bool is_underscore = mark.box.width >= 3 * mark.box.height;

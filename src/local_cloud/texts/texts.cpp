@@ -3,8 +3,11 @@
 #include "local_cloud/pixels/boxes.h"
 #include "local_cloud/texts/access_keys.h"
 #include "local_cloud/texts/badges.h"
+#include "local_cloud/texts/cursors.h"
 #include "local_cloud/texts/line_picture.h"
+#include "local_cloud/texts/pitch.h"
 #include "local_cloud/texts/selections.h"
+#include "local_cloud/texts/unread.h"
 #include "local_cloud/texts/words.h"
 #include "tarvik/base/text.h"
 
@@ -63,7 +66,7 @@ void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& in
         const cv::Rect &dot = words[i].box, &word = words[i - 1].box;
         const bool has_room = i + 1 == words.size() || 2 * (words[i + 1].box.x - right(dot)) > dot.height;
         if (words[i].text == "." && u_isalnum(to_code_points(words[i - 1].text).back()) && has_room &&
-            3 * (dot.x - right(word)) > dot.height)
+            5 * (dot.x - right(word)) > 2 * dot.height)
             words.erase(words.begin() + static_cast<std::ptrdiff_t>(i));
     }
     if (words.size() > 1 && is_icon(words.front(), words[1]))
@@ -179,6 +182,44 @@ std::vector<std::vector<Finding>> words_on(const std::vector<DrawnLine>& lines,
     return words;
 }
 
+struct ReadLine
+{
+    TextLine line;
+    std::vector<Finding> words;
+};
+
+// Reads numbers again together with the digits beside them that belong to no text. What is still no part of
+// them takes the whole number away: better none than a half.
+void complete_numbers(std::vector<ReadLine>& lines, const cv::Mat& picture, const FlatAreas& flat,
+                      const Ink& ink, LineReader& reader, double scale)
+{
+    std::vector<bool> is_read(ink.blots.size());
+    for (const ReadLine& line : lines)
+        for (int blot : line.line.blots)
+            is_read[blot] = true;
+    for (ReadLine& line : lines)
+        for (std::vector<int> more; !(more = unread_digits(line.line, line.words, ink, is_read)).empty();) {
+            TextLine whole = line.line;
+            for (int blot : more) {
+                whole.box |= ink.blots[blot].box;
+                whole.blots.push_back(blot);
+                is_read[blot] = true;
+            }
+            const DrawnLine drawn = draw_line(picture, flat, ink, whole);
+            const std::vector<Letter> letters = reader.read({drawn.drawn}).front();
+            std::size_t known = 0;
+            for (const Finding& word : line.words)
+                known += to_code_points(word.text).size();
+            line.line = whole;
+            if (letters.size() > known && is_text(letters, drawn.drawn, scale))
+                line.words = words_of(letters, drawn.line, drawn.drawn);
+            else
+                std::erase_if(line.words, [](const Finding& word) {
+                    return u_isdigit(to_code_points(word.text).front());
+                });
+        }
+}
+
 }
 
 Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, LineReader& reader,
@@ -202,13 +243,17 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
     Texts found{.scale = display_scale(drawn, letters)};
-    auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
-        found.words.insert(found.words.end(), words.begin(), words.end());
-        if (auto category = icon_like(words))
-            found.icons.push_back({.label = TarvikCoreElementLabels::ICON_ELEMENT,
-                                   .box = words.front().box,
-                                   .score = words.front().score,
-                                   .icon = *category});
+    std::vector<DrawnLine> whole;
+    for (TextLine& line : take_divided_lines(drawn, letters, signs, ink))
+        whole.push_back(draw_line(picture, flat, ink, std::move(line)));
+    std::ranges::move(read(reader, whole), std::back_inserter(letters));
+    std::ranges::move(whole, std::back_inserter(drawn));
+    take_out_cursors(drawn, letters, ink, reader);
+    for (std::size_t i = 0; i < drawn.size(); ++i)
+        letters[i] = without_halves(std::move(letters[i]), drawn[i].drawn);
+    std::vector<ReadLine> kept;
+    auto keep = [&](std::vector<Finding> words, const TextLine& line) {
+        kept.push_back({line, std::move(words)});
         for (int blot : line.blots)
             taken[blot] = true;
     };
@@ -243,6 +288,17 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     for (std::size_t i = 0; i < narrowed.size(); ++i)
         if (!words[i].empty())
             keep(words[i], narrowed[i].line);
+    complete_numbers(kept, picture, flat, ink, reader, found.scale);
+    for (const ReadLine& line : kept) {
+        found.words.insert(found.words.end(), line.words.begin(), line.words.end());
+        if (auto category = icon_like(line.words))
+            found.icons.push_back({.label = TarvikCoreElementLabels::ICON_ELEMENT,
+                                   .box = line.words.front().box,
+                                   .score = line.words.front().score,
+                                   .icon = *category});
+        for (int blot : line.line.blots)
+            taken[blot] = true;
+    }
     return found;
 }
 

@@ -2,11 +2,13 @@
 
 #include "local_cloud/texts/letters.h"
 #include "local_cloud/texts/look_alikes.h"
+#include "local_cloud/texts/pitch.h"
 #include "local_cloud/texts/points.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
@@ -45,6 +47,22 @@ int gap_between(const PlacedLetter& a, const PlacedLetter& b, int line_height)
     return gap;
 }
 
+// A fixed-pitch font leaves much room beside its narrow letters, which belongs to their words, and its blanks
+// are as wide as letters. The words get the room that others have: only a blank shall part them.
+void fill_cells(std::vector<PlacedLetter>& letters, double pitch)
+{
+    constexpr double BLANK = 0.6; // in widths of a letter
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        PlacedLetter &last = letters[i - 1], &next = letters[i];
+        const double middle = (last.middle + next.middle) / 2,
+                     cells = std::round((next.middle - last.middle) / pitch) - 1,
+                     blank = std::max(0.0, cells - 1 + BLANK) * (cells > 0) * pitch;
+        last.end = std::max(last.end, static_cast<int>(std::lround(middle - blank / 2)));
+        next.begin =
+            std::max(last.end, std::min(next.begin, static_cast<int>(std::lround(middle + blank / 2))));
+    }
+}
+
 }
 
 std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine& line, const cv::Mat& drawn)
@@ -54,9 +72,13 @@ std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine
     const int usual = usual_gap(placed), blank = least_blank(placed, line.box.height, usual),
               blank_before_unit = std::min(blank, std::max(3, 2 * usual + 1)); // where there is less room
 
+    std::vector<PlacedLetter> cells = placed;
+    if (const std::optional<double> pitch = pitch_of(letters))
+        fill_cells(cells, *pitch);
     std::vector<Finding> words;
     const PlacedLetter* last = nullptr;
-    for (const PlacedLetter& letter : placed) {
+    for (std::size_t i = 0; i < placed.size(); ++i) {
+        const PlacedLetter &letter = placed[i], &cell = cells[i];
         bool is_unit = last && u_isdigit(last->character) && last->character != U'1' && // which is narrow
                        u_isalpha(letter.character);
         bool continues = last && !letter.after_space && u_isalnum(letter.character) &&
@@ -65,12 +87,12 @@ std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine
                          gap_between(*last, letter, line.box.height) < (is_unit ? blank_before_unit : blank);
         if (!continues)
             words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
-                             .box = {line.box.x + std::min(letter.begin, line.box.width - 1), line.box.y, 1,
+                             .box = {line.box.x + std::min(cell.begin, line.box.width - 1), line.box.y, 1,
                                      line.box.height}});
         Finding& word = words.back();
         append_utf8(word.text, letter.character);
         word.score = std::min(word.score, std::round(100 * letter.confidence) / 100);
-        word.box.width = std::max(1, line.box.x + letter.end - word.box.x);
+        word.box.width = std::max(1, line.box.x + cell.end - word.box.x);
         last = &letter;
     }
     return words;

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <tuple>
 #include <unordered_set>
 
@@ -127,13 +128,10 @@ public:
     {
         for (const Words& row : rows_of(words))
             rows_.push_back(cut_at_gaps(row, allowed_gap));
-        std::vector<double> blanks;
         for (const Pieces& row : rows_)
-            for (const Words& piece : row)
-                for (int blank : blanks_of(piece))
-                    blanks.push_back(static_cast<double>(blank) / height_of(piece));
-        // Much of a screen may be tables.
-        usual_blank_ = std::max(LEAST_BLANK, lower_part(std::move(blanks), 4));
+            for (const Words& words : row)
+                for (int blank : blanks_of(words))
+                    has_narrow_blanks_ |= blank < 0.9 * letter_width(words);
         if (cut())
             cut(); // now between the rows that were cut
     }
@@ -148,14 +146,15 @@ private:
         for (std::size_t row = 0; row < rows_.size(); ++row)
             for (std::size_t piece = 0; piece < rows_[row].size(); ++piece) {
                 Words& words = rows_[row][piece];
-                const int blank = usual_blank(words);
-                auto last = std::ranges::adjacent_find(words, [&](const BoundBox* a, const BoundBox* b) {
-                    return begins_column(row, *a, *b, blank);
-                });
-                if (last == words.end())
+                const Gaps gaps = gaps_of(words);
+                std::size_t first = 1;
+                while (first < words.size() && !begins_column(row, words, first, gaps))
+                    ++first;
+                if (first >= words.size())
                     continue;
-                Words rest(last + 1, words.end());
-                words.erase(last + 1, words.end());
+                const auto column = words.begin() + static_cast<std::ptrdiff_t>(first);
+                Words rest(column, words.end());
+                words.erase(column, words.end());
                 first_words_.push_back(*rest.front());
                 rows_[row].insert(rows_[row].begin() + static_cast<std::ptrdiff_t>(piece) + 1,
                                   std::move(rest));
@@ -174,54 +173,91 @@ private:
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
             if (int gap = words[i]->x_min - words[i - 1]->x_max;
-                words[i]->text != "." && 5 * gap >= words[i]->height())
+                words[i]->text != "." && 3 * gap > words[i]->height())
                 blanks.push_back(gap);
         return blanks;
     }
 
-    // The middle one of the numbers for 2 parts, one among the lowest for more.
-    template <class Number>
-    static Number lower_part(std::vector<Number> numbers, std::size_t parts)
+    // Without the signs, which are narrow.
+    static double letter_width(const Words& words)
     {
-        if (numbers.empty())
-            return 0;
-        auto found = numbers.begin() + static_cast<std::ptrdiff_t>(numbers.size() / parts);
-        std::ranges::nth_element(numbers, found);
-        return *found;
+        std::size_t letters = 0;
+        int width = 0;
+        for (const BoundBox* word : words)
+            if (std::ranges::any_of(to_code_points(word->text), is_alphanumeric)) {
+                letters += to_code_points(word->text).size();
+                width += word->width();
+            }
+        return letters > 0 ? static_cast<double>(width) / static_cast<double>(letters) : 0;
     }
 
-    // One or two blanks may all be gaps between columns, so the other texts of the screen count there.
-    int usual_blank(const Words& words) const
+    // From which width on a gap may be a blank, and from which on it is none. Nothing without blanks.
+    struct Gaps
     {
-        const std::vector<int> blanks = blanks_of(words);
-        const int own = lower_part(blanks, 2);
-        if (blanks.empty() || blanks.size() > 2)
-            return own;
-        return std::min(own, std::max(1, static_cast<int>(std::lround(usual_blank_ * height_of(words)))));
+        double blank = 0, wide = 0;
+    };
+
+    // Where all gaps are those between columns, there is still no font whose blanks are wider than its
+    // letters. They are as wide in fixed-pitch fonts.
+    Gaps gaps_of(const Words& words) const
+    {
+        constexpr double WIDER_THAN_LETTERS = 1.25;
+        std::vector<int> blanks = blanks_of(words);
+        if (blanks.empty())
+            return {};
+        auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
+        std::ranges::nth_element(blanks, middle);
+        const double letter = letter_width(words);
+        return {std::min<double>(*middle, letter), has_narrow_blanks_ ? letter : WIDER_THAN_LETTERS * letter};
+    }
+
+    static int gap_before(const Words& words, std::size_t index)
+    {
+        return words[index]->x_min - words[index - 1]->x_max;
     }
 
     bool is_behind_wide_gap(const Words& words, std::size_t index) const
     {
-        return index > 0 && 2 * (words[index]->x_min - words[index - 1]->x_max) >= 3 * usual_blank(words);
+        const Gaps gaps = gaps_of(words);
+        return index > 0 && gaps.blank > 0 && gap_before(words, index) >= gaps.wide;
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
     // are divided. Amounts stand one below the other at their right ends.
-    bool begins_column(std::size_t row, const BoundBox& last, const BoundBox& first, int blank) const
+    bool begins_column(std::size_t row, const Words& words, std::size_t index, const Gaps& gaps) const
     {
         constexpr int FAR = 3; // in heights of a line
-        const int gap = first.x_min - last.x_max;
-        if (blank == 0 || gap < blank)
+        const int gap = gap_before(words, index), left = words[index - 1]->x_max, right = words[index]->x_min;
+        if (gaps.blank == 0 || gap < gaps.blank)
             return false;
-        if (2 * gap >= 3 * blank)
-            return next_column(row, first.x_min, -1) || next_column(row, first.x_min, 1) ||
-                   ends_column(row, last.x_max, -1) || ends_column(row, last.x_max, 1);
-        const BoundBox *above = next_column(row, first.x_min, -1), *below = next_column(row, first.x_min, 1);
-        return above && below && below->y_min - above->y_min <= 2 * FAR * above->height();
+        // What has nothing beside it there is a part of the same column.
+        auto in_both = [&](const std::optional<std::size_t>& other) {
+            return other && has_text(*other, words.front()->x_min, left) &&
+                   has_text(*other, right, words.back()->x_max);
+        };
+        const std::optional<std::size_t> above = next_column(row, right, -1),
+                                         below = next_column(row, right, 1);
+        if (gap < gaps.wide)
+            return in_both(above) && in_both(below) &&
+                   top_of(*below) - top_of(*above) <= 2 * FAR * height_of(words);
+        return in_both(above) || in_both(below) || in_both(ends_column(row, left, -1)) ||
+               in_both(ends_column(row, left, 1)) || in_both(divided(row, left, right, -1)) ||
+               in_both(divided(row, left, right, 1));
     }
 
-    // The first word of this column in the next row that has one, in one direction. Cells may be empty.
-    const BoundBox* next_column(std::size_t from, int x, int direction) const
+    int top_of(std::size_t row) const { return rows_[row].front().front()->y_min; }
+
+    bool has_text(std::size_t row, int begin, int end) const
+    {
+        return std::ranges::any_of(rows_[row], [&](const Words& piece) {
+            return std::ranges::any_of(
+                piece, [&](const BoundBox* word) { return word->x_min < end && word->x_max > begin; });
+        });
+    }
+
+    // The next row in one direction that has a word in this column, if the column begins there. Cells may be
+    // empty.
+    std::optional<std::size_t> next_column(std::size_t from, int x, int direction) const
     {
         for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
              i += direction)
@@ -231,26 +267,49 @@ private:
                     if (word->x_max < x || word->x_min > x + TOLERANCE)
                         continue;
                     if (std::abs(word->x_min - x) > TOLERANCE)
-                        return nullptr;
+                        return {};
+                    const bool begins =
+                        place == 0 ? &piece != &row->front() : is_behind_wide_gap(piece, place);
+                    if (begins)
+                        return static_cast<std::size_t>(i);
                     if (place == 0)
-                        return &piece != &row->front() ? word : nullptr;
-                    if (is_behind_wide_gap(piece, place))
-                        return word;
+                        return {};
                 }
-        return nullptr;
+        return {};
     }
 
-    // Whether the next row that has something there ends a column at this place, with another one behind it.
-    bool ends_column(std::size_t from, int x, int direction) const
+    // The next row that has something there, if it ends a column at this place, with another one behind it.
+    std::optional<std::size_t> ends_column(std::size_t from, int x, int direction) const
     {
         for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
              i += direction)
             for (const Words& piece : *row)
                 for (const BoundBox* word : piece)
-                    if (word->x_min < x && word->x_max >= x - TOLERANCE)
-                        return std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
-                               &piece != &row->back();
-        return false;
+                    if (word->x_min < x && word->x_max >= x - TOLERANCE) {
+                        const bool ends = std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
+                                          &piece != &row->back();
+                        return ends ? std::optional(static_cast<std::size_t>(i)) : std::nullopt;
+                    }
+        return {};
+    }
+
+    // The next row, if it has a wide gap at this place.
+    std::optional<std::size_t> divided(std::size_t from, int begin, int end, int direction) const
+    {
+        const std::ptrdiff_t next = static_cast<std::ptrdiff_t>(from) + direction;
+        const Pieces* row = row_at(next);
+        if (!row)
+            return {};
+        const BoundBox* last = nullptr;
+        for (const Words& piece : *row)
+            for (std::size_t place = 0; place < piece.size(); ++place) {
+                const BoundBox* word = piece[place];
+                if (last && last->x_max <= begin + TOLERANCE && word->x_min >= end - TOLERANCE &&
+                    (place == 0 || is_behind_wide_gap(piece, place)))
+                    return static_cast<std::size_t>(next);
+                last = word;
+            }
+        return {};
     }
 
     const Pieces* row_at(std::ptrdiff_t i) const
@@ -259,11 +318,10 @@ private:
                                                                        : nullptr;
     }
 
-    static constexpr int TOLERANCE = 3;        // of the edges of a column
-    static constexpr double LEAST_BLANK = 0.5; // in heights of a line, as the next one
+    static constexpr int TOLERANCE = 3; // of the edges of a column
 
     std::vector<Pieces> rows_;
-    double usual_blank_ = LEAST_BLANK;
+    bool has_narrow_blanks_ = false;
     std::vector<BoundBox> first_words_;
 };
 

@@ -1,0 +1,134 @@
+#include "local_cloud/texts/pitch.h"
+
+#include "local_cloud/pixels/boxes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <unicode/uchar.h>
+#include <utility>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr double TOLERANCE = 0.2; // of the pitch
+
+bool is_whole(double cells)
+{
+    return std::round(cells) >= 1 && std::abs(cells - std::round(cells)) <= TOLERANCE;
+}
+
+// The letters of two lines as those of one.
+std::vector<Letter> joined(std::vector<Letter> letters, std::vector<Letter> behind, int distance)
+{
+    behind.front().after_space = true;
+    for (Letter& letter : behind) {
+        letter.middle += distance;
+        letters.push_back(letter);
+    }
+    return letters;
+}
+
+bool follows(const cv::Rect& line, const cv::Rect& next)
+{
+    const int gap = next.x - right(line);
+    return gap > 0 && 2 * gap <= 3 * std::max(line.height, next.height) &&
+           2 * common_height(line, next) > std::min(line.height, next.height);
+}
+
+}
+
+std::optional<double> pitch_of(const std::vector<Letter>& letters)
+{
+    constexpr std::size_t LEAST_LETTERS = 3;
+    if (letters.size() < LEAST_LETTERS)
+        return {};
+    std::vector<double> steps, within_words;
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        steps.push_back(letters[i].middle - letters[i - 1].middle);
+        if (!letters[i].after_space)
+            within_words.push_back(steps.back());
+    }
+    if (within_words.empty())
+        return {};
+    auto middle = within_words.begin() + static_cast<std::ptrdiff_t>(within_words.size() / 2);
+    std::ranges::nth_element(within_words, middle);
+    double cells = 0;
+    for (double step : steps)
+        cells += std::max(1.0, std::round(step / *middle));
+    const double pitch = (letters.back().middle - letters.front().middle) / cells;
+
+    std::size_t others = 0, signs = 0, other_signs = 0; // a few letters may be misread
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const bool is_sign = !u_isalnum(letters[i].character) || !u_isalnum(letters[i + 1].character);
+        signs += is_sign;
+        if (is_whole(steps[i] / pitch))
+            continue;
+        if (letters[i + 1].after_space)
+            return {};
+        ++others;
+        other_signs += is_sign;
+    }
+    return 6 * others <= letters.size() && 8 * other_signs <= signs ? std::optional(pitch) : std::nullopt;
+}
+
+std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
+                                         std::vector<std::vector<Letter>>& letters, std::size_t first,
+                                         const Ink& ink)
+{
+    struct Part
+    {
+        std::size_t line;
+        cv::Rect box;
+        std::vector<Letter> letters;
+        std::vector<std::size_t> others;
+    };
+    std::vector<Part> parts;
+    for (std::size_t i = first; i < lines.size(); ++i)
+        if (!letters[i].empty())
+            parts.push_back({i, lines[i].line.box, letters[i], {}});
+    std::ranges::sort(parts, {}, [](const Part& part) { return part.box.x; });
+
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        for (std::size_t j = i + 1; j < parts.size(); ++j) {
+            Part &part = parts[i], &next = parts[j];
+            if (part.letters.empty() || next.letters.empty() ||
+                lines[part.line].line.ground != lines[next.line].line.ground || !follows(part.box, next.box))
+                continue;
+            std::vector<Letter> both = joined(part.letters, next.letters, next.box.x - part.box.x);
+            const std::optional<double> pitch = pitch_of(both);
+            const double step = both[part.letters.size()].middle - part.letters.back().middle;
+            if (!pitch || std::lround(step / *pitch) != 2)
+                continue;
+            part.letters = std::move(both);
+            part.box |= next.box;
+            part.others.push_back(next.line);
+            next.letters.clear();
+        }
+
+    std::vector<TextLine> whole;
+    std::vector<std::size_t> taken;
+    for (const Part& part : parts) {
+        if (part.others.empty() || part.letters.empty())
+            continue;
+        TextLine line{.ground = lines[part.line].line.ground};
+        auto add = [&](std::size_t i) {
+            for (int blot : lines[i].line.blots) {
+                line.box |= ink.blots[blot].box;
+                line.blots.push_back(blot);
+            }
+            taken.push_back(i);
+        };
+        add(part.line);
+        std::ranges::for_each(part.others, add);
+        whole.push_back(std::move(line));
+    }
+    std::ranges::sort(taken, std::greater());
+    for (std::size_t i : taken) {
+        lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(i));
+        letters.erase(letters.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    return whole;
+}
+
+}
