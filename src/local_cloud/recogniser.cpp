@@ -7,6 +7,7 @@
 #include "local_cloud/controls/underlined_fields.h"
 #include "local_cloud/controls/underlined_lists.h"
 #include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/scan.h"
 #include "local_cloud/texts/texts.h"
 
 #include <algorithm>
@@ -94,6 +95,12 @@ void erase_lines_below(const std::vector<Finding>& fields, std::vector<Finding>&
     });
 }
 
+cv::Rect on_scan(const cv::Rect& level, const Tilt& tilt)
+{
+    const Area place = tilt.done(Area(level.x, level.y, right(level), bottom(level)));
+    return {place.x_min, place.y_min, place.width(), place.height()};
+}
+
 }
 
 LineReader& Recogniser::reader()
@@ -113,6 +120,18 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     constexpr int LEAST_SIDE = 5; // of the smallest letter
     if (std::min(picture.cols, picture.rows) < LEAST_SIDE)
         return {};
+    const std::optional<CleanScan> scan = scan_as_screen(picture);
+    if (!scan)
+        return recognise_screen(picture);
+    Recognition found = recognise_screen(scan->picture);
+    for (auto* findings : {&found.words, &found.controls})
+        for (Finding& finding : *findings)
+            finding.box = on_scan(finding.box, scan->tilt);
+    return found;
+}
+
+Recognition Recogniser::recognise_screen(const cv::Mat& picture)
+{
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);

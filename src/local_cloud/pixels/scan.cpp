@@ -11,10 +11,16 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int WHITE = 255;
-constexpr int INK = 160; // darker than this, once the paper is white
 
 constexpr int COARSE_DPI = 50;
 constexpr double DARKEST_PAPER = 0.8; // of the usual one
+
+// Of a page as large as most are.
+int dpi_of(const cv::Mat& page)
+{
+    constexpr double LONG_SIDE = 11.7; // inches
+    return std::max(COARSE_DPI, static_cast<int>(std::max(page.cols, page.rows) / LONG_SIDE));
+}
 
 // Calls for each pixel of the page that lies in these cells of the coarse picture.
 template <class Change>
@@ -79,42 +85,6 @@ void whiten_paper(cv::Mat& page, int dpi)
     cv::divide(page, paper, page, WHITE);
 }
 
-// Where lines are level, there is much ink in some rows of the picture, and none beside them.
-double angle_of(const cv::Mat& ink)
-{
-    constexpr int SIDE = 1000;
-    constexpr double GREATEST = 0.06, STEP = 0.002, FINE_STEP = 0.0002;
-    cv::Mat small;
-    const double scale = static_cast<double>(SIDE) / std::max(ink.cols, ink.rows);
-    cv::resize(ink, small, {}, scale, scale, cv::INTER_AREA);
-    std::vector<cv::Point> points;
-    cv::findNonZero(small > WHITE / 4, points);
-    auto fit = [&](double angle) {
-        std::vector<double> rows(static_cast<std::size_t>(2 * SIDE));
-        for (const cv::Point& point : points) {
-            const double row = SIDE / 2 + point.y - angle * (point.x - small.cols / 2);
-            const auto whole = static_cast<std::size_t>(row);
-            rows[whole] += 1 - (row - std::floor(row));
-            rows[whole + 1] += row - std::floor(row);
-        }
-        double sum = 0;
-        for (std::size_t i = 1; i < rows.size(); ++i)
-            sum += (rows[i] - rows[i - 1]) * (rows[i] - rows[i - 1]);
-        return sum;
-    };
-    double best = 0, best_fit = fit(0);
-    auto look = [&](double from, double to, double step) {
-        for (double angle = from; angle <= to; angle += step)
-            if (const double found = fit(angle); found > best_fit) {
-                best_fit = found;
-                best = angle;
-            }
-    };
-    look(-GREATEST, GREATEST, STEP);
-    look(best - STEP, best + STEP, FINE_STEP);
-    return best;
-}
-
 // What is brighter is paper with its noise.
 double least_white(const cv::Mat& page)
 {
@@ -168,37 +138,111 @@ void remove_rules(cv::Mat& page, int dpi)
     page.setTo(WHITE, rules);
 }
 
+// Compressed, screens are still flat in most places; paper is so nowhere.
+bool is_grainy(const cv::Mat& picture)
+{
+    constexpr int SIDE = 4;
+    constexpr double MOST_FLAT = 0.25;
+    int flat = 0, all = 0;
+    for (int y = 0; y + SIDE <= picture.rows; y += SIDE)
+        for (int x = 0; x + SIDE <= picture.cols; x += SIDE, ++all) {
+            const cv::Vec3b first = picture.at<cv::Vec3b>(y, x);
+            bool is_flat = true;
+            for (int i = 1; i < SIDE * SIDE && is_flat; ++i)
+                is_flat = picture.at<cv::Vec3b>(y + i / SIDE, x + i % SIDE) == first;
+            flat += is_flat;
+        }
+    return flat < MOST_FLAT * all;
 }
 
-Area Tilt::done(const Area& level) const
+// One bright colour behind everything, which shadows may change. Photographs have many.
+bool is_on_paper(const cv::Mat& picture)
 {
-    const auto centre = level.center_point();
-    const double x = centre.x - middle.x, y = centre.y - middle.y;
-    const auto right = static_cast<int>(std::lround(x * std::cos(angle) - y * std::sin(angle) - x)),
-               down = static_cast<int>(std::lround(x * std::sin(angle) + y * std::cos(angle) - y));
-    return {level.x_min + right, level.y_min + down, level.x_max + right, level.y_max + down};
+    constexpr int LETTER = 7, DARKEST = 100;
+    constexpr double DEEPEST_SHADOW = 0.6, BRIGHTEST = 1.15, OTHER_TINT = 0.06, LEAST_PAPER = 0.75;
+    cv::Mat coarse;
+    const double scale = static_cast<double>(COARSE_DPI) / dpi_of(picture);
+    cv::resize(picture, coarse, {}, scale, scale, cv::INTER_AREA);
+    cv::morphologyEx(coarse, coarse, cv::MORPH_CLOSE, cv::Mat::ones(LETTER, LETTER, CV_8U));
+    struct Colour
+    {
+        double brightness, blue, red;
+    };
+    std::vector<Colour> colours;
+    for (auto pixel = coarse.begin<cv::Vec3b>(); pixel != coarse.end<cv::Vec3b>(); ++pixel) {
+        const double sum = std::max(1, (*pixel)[0] + (*pixel)[1] + (*pixel)[2]);
+        colours.push_back({sum / 3, 3 * (*pixel)[0] / sum, 3 * (*pixel)[2] / sum});
+    }
+    auto usual = [&](double Colour::*part) {
+        const auto middle = colours.begin() + std::ssize(colours) / 2;
+        std::ranges::nth_element(colours, middle, {}, part);
+        return (*middle).*part;
+    };
+    const Colour paper{usual(&Colour::brightness), usual(&Colour::blue), usual(&Colour::red)};
+    const auto like_paper = std::ranges::count_if(colours, [&](const Colour& colour) {
+        return colour.brightness > DEEPEST_SHADOW * paper.brightness &&
+               colour.brightness < BRIGHTEST * paper.brightness &&
+               std::abs(colour.blue - paper.blue) < OTHER_TINT &&
+               std::abs(colour.red - paper.red) < OTHER_TINT;
+    });
+    return paper.brightness >= DARKEST &&
+           static_cast<double>(like_paper) >= LEAST_PAPER * static_cast<double>(colours.size());
+}
+
+// Level, on white paper.
+CleanScan on_white(const cv::Mat& page, int dpi, const Tilt& tilt)
+{
+    constexpr double LEAST_ANGLE = 0.0005;
+    cv::Mat gray;
+    cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
+    whiten_paper(gray, dpi);
+    CleanScan scan{.picture = gray, .tilt = tilt};
+    if (std::abs(tilt.angle) >= LEAST_ANGLE)
+        cv::warpAffine(gray, scan.picture, cv::getRotationMatrix2D(tilt.middle, tilt.angle * 180 / CV_PI, 1),
+                       gray.size(), cv::INTER_CUBIC, cv::BORDER_CONSTANT, WHITE);
+    return scan;
+}
+
+}
+
+std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
+{
+    constexpr int LEAST_SIDE = 400;
+    constexpr double CLOSE_TO_LETTERS = 0.025; // inches
+    constexpr int FAINT = 40;
+    if (std::min(picture.cols, picture.rows) < LEAST_SIDE || !is_on_paper(picture))
+        return {};
+    Tilt tilt = tilt_of(picture);
+    if (tilt.is_level()) {
+        if (!is_grainy(picture))
+            return {};
+        tilt.angle = 0; // turning it would only blur the letters
+    }
+    const int dpi = dpi_of(picture), reach = static_cast<int>(std::lround(CLOSE_TO_LETTERS * dpi));
+    CleanScan scan = on_white(picture, dpi, tilt);
+    // Thin strokes are as faint as the noise, but they go on beside strong ones.
+    const double white = least_white(scan.picture);
+    cv::Mat near_ink;
+    cv::dilate(scan.picture < white - FAINT, near_ink,
+               cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
+    scan.picture.setTo(WHITE, ~near_ink);
+    scan.picture.convertTo(scan.picture, CV_8U, WHITE / (WHITE - 0.4 * (WHITE - white)));
+    remove_specks(scan.picture, dpi);
+    cv::cvtColor(scan.picture, scan.picture, cv::COLOR_GRAY2BGR);
+    return scan;
 }
 
 CleanScan clean_scan(const cv::Mat& page, int dpi)
 {
-    constexpr double LEAST_ANGLE = 0.0005, BLUR = 0.0075, SHARPER = 0.5;
-    cv::Mat gray, level;
-    cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
-    whiten_paper(gray, dpi);
-    CleanScan scan{.tilt = {angle_of(gray < INK), {page.cols / 2.0, page.rows / 2.0}}};
-    if (std::abs(scan.tilt.angle) >= LEAST_ANGLE)
-        cv::warpAffine(gray, level,
-                       cv::getRotationMatrix2D(scan.tilt.middle, scan.tilt.angle * 180 / CV_PI, 1),
-                       gray.size(), cv::INTER_CUBIC, cv::BORDER_CONSTANT, WHITE);
-    else
-        level = gray;
+    constexpr double BLUR = 0.0075, SHARPER = 0.5;
+    CleanScan scan = on_white(page, dpi, tilt_of(page));
+    cv::Mat& level = scan.picture;
     cv::Mat soft; // scanners blur the letters
     cv::GaussianBlur(level, soft, {0, 0}, BLUR * dpi);
     cv::addWeighted(level, 1 + SHARPER, soft, -SHARPER, 0, level);
     level.convertTo(level, CV_8U, WHITE / least_white(level));
     remove_specks(level, dpi);
     remove_rules(level, dpi);
-    scan.picture = level;
     return scan;
 }
 
