@@ -34,6 +34,8 @@ Area moved(const Area& area, const cv::Point2d& middle, double angle)
 
 BoundBox moved(BoundBox box, const cv::Point2d& middle, double angle)
 {
+    if (angle == 0)
+        return box;
     for (BoundBox& word : box.text_boxes)
         word = moved(std::move(word), middle, angle);
     Area& area = box;

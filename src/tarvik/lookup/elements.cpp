@@ -17,7 +17,7 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
-constexpr const char* RULES = "|11"; // counts up when the same search begins to give other boxes
+constexpr const char* RULES = "|12"; // counts up when the same search begins to give other boxes
 
 template <class Search>
 Boxes remembered(const CacheContextPtr& context, const Screen& screen, Search search)
@@ -167,6 +167,11 @@ Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
 bool ElementSearch::is_in_open_list(const Screen& screen, const Area& box) const
 {
     return is_in_told_list(box, recognition_->told_controls(screen));
+}
+
+Tilt ElementSearch::tilt(const Screen& screen) const
+{
+    return recognition_->tilt(screen);
 }
 
 Boxes ElementSearch::labels_of_hidden_fields(const Screen& screen) const

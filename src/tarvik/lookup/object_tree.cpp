@@ -657,6 +657,7 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
     const Boxes row = row_of(reference, object->element_type, area);
+    const Tilt tilt = elements_.tilt(screen_);
     auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
         Candidates found = candidates(searched, {side, false, reference}, level + 1);
         if (is_any_text(searched) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
@@ -664,7 +665,7 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
-        return positional_.process_positional_object(screen_, object, reference, found, row);
+        return positional_.process_positional_object(screen_, object, reference, found, row, tilt);
     };
     Boxes boxes = beside(object->object_to_find);
     if (!is_any_field(*object))
@@ -721,10 +722,12 @@ std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObje
 {
     if (side != SearchObjectType::ABOVE_ELEMENT && side != SearchObjectType::BELOW_ELEMENT)
         return {};
+    const Tilt tilt = elements_.tilt(screen_);
+    const Area level = tilt.undone(static_cast<const Area&>(reference));
     Boxes row = elements_.find_by_text(screen_, Text(), area);
     std::erase_if(row, [&](const BoundBox& text) {
-        const int y = text.center_point().y;
-        return y <= reference.y_min || y >= reference.y_max || text.overlap(reference);
+        const int y = tilt.undone(static_cast<const Area&>(text)).center_point().y;
+        return y <= level.y_min || y >= level.y_max || text.overlap(reference);
     });
     return row;
 }
