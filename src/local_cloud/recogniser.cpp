@@ -122,19 +122,22 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
         return {};
     const std::optional<CleanScan> scan = scan_as_screen(picture);
     if (!scan)
-        return recognise_screen(picture);
-    Recognition found = recognise_screen(scan->picture);
+        return recognise(picture, false);
+    Recognition found = recognise(scan->picture, true);
     for (auto* findings : {&found.words, &found.controls})
         for (Finding& finding : *findings)
             finding.box = on_scan(finding.box, scan->tilt);
     return found;
 }
 
-Recognition Recogniser::recognise_screen(const cv::Mat& picture)
+Recognition Recogniser::recognise(const cv::Mat& picture, bool is_paper)
 {
     FlatAreas flat = find_flat_areas(picture);
+    flat.is_paper = is_paper;
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
+    if (is_paper)
+        std::erase_if(shapes, &Shape::is_circle); // letters and digits
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
     const std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);

@@ -104,15 +104,20 @@ double least_white(const cv::Mat& page)
     return std::clamp(usual - CLEARLY * (usual - darker + 1), DARKEST, BRIGHTEST);
 }
 
-void remove_specks(cv::Mat& page, int dpi)
+// What is small, or nowhere darker than this.
+void remove_specks(cv::Mat& page, int dpi, int faintest_ink = WHITE)
 {
     const int smallest = dpi * dpi / 10000; // in pixels
     cv::Mat labels, stats, centroids;
     cv::connectedComponentsWithStats(page < WHITE, labels, stats, centroids, 8, CV_32S);
+    std::vector<bool> is_ink(static_cast<std::size_t>(stats.rows));
     for (int y = 0; y < page.rows; ++y)
         for (int x = 0; x < page.cols; ++x)
-            if (const int speck = labels.at<int>(y, x);
-                speck > 0 && stats.at<int>(speck, cv::CC_STAT_AREA) < smallest)
+            if (const int speck = labels.at<int>(y, x); page.at<std::uint8_t>(y, x) < faintest_ink)
+                is_ink[speck] = stats.at<int>(speck, cv::CC_STAT_AREA) >= smallest;
+    for (int y = 0; y < page.rows; ++y)
+        for (int x = 0; x < page.cols; ++x)
+            if (!is_ink[labels.at<int>(y, x)])
                 page.at<std::uint8_t>(y, x) = WHITE;
 }
 
@@ -210,6 +215,7 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
     constexpr int LEAST_SIDE = 400;
     constexpr double CLOSE_TO_LETTERS = 0.025; // inches
     constexpr int FAINT = 40;
+    constexpr double NOISE = 0.4, STRONGER = 1.2; // thin strokes lose much of their ink on paper
     if (std::min(picture.cols, picture.rows) < LEAST_SIDE || !is_on_paper(picture))
         return {};
     Tilt tilt = tilt_of(picture);
@@ -226,8 +232,9 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
     cv::dilate(scan.picture < white - FAINT, near_ink,
                cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
     scan.picture.setTo(WHITE, ~near_ink);
-    scan.picture.convertTo(scan.picture, CV_8U, WHITE / (WHITE - 0.4 * (WHITE - white)));
-    remove_specks(scan.picture, dpi);
+    const double brighter = WHITE / (WHITE - NOISE * (WHITE - white));
+    scan.picture.convertTo(scan.picture, CV_8U, STRONGER * brighter, WHITE * (1 - STRONGER));
+    remove_specks(scan.picture, dpi, static_cast<int>(white) - FAINT);
     cv::cvtColor(scan.picture, scan.picture, cv::COLOR_GRAY2BGR);
     return scan;
 }
