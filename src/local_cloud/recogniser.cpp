@@ -52,8 +52,8 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
                5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
-    // And the sign or the next digits beside them are words of their own: "1,250.00", "08:15", "B-495", "60
-    // 365".
+    // What stands beside them is a word of its own: the signs in "1,250.00", "08:15" and "B-495", and the
+    // digits behind a blank in "60 365".
     auto is_part_of_value = [&](const Finding& control, const Finding& word) {
         constexpr std::string_view SIGNS = ".,:/-", DIGITS = "0123456789";
         auto is_number = [&](const Finding& other) {
@@ -83,6 +83,17 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
 bool overlap(const Finding& one, const Finding& other)
 {
     return (one.box & other.box).area() > 0;
+}
+
+// Which looked like an empty check box before its window was known.
+void erase_fields(const std::vector<Finding>& controls, std::vector<Finding>& small)
+{
+    std::erase_if(small, [&](const Finding& box) {
+        return std::ranges::any_of(controls, [&](const Finding& control) {
+            return control.label == TarvikCoreElementLabels::INPUT_ELEMENT &&
+                   4 * (control.box & box.box).area() > 3 * control.box.area();
+        });
+    });
 }
 
 // Their line may have been taken for an icon.
@@ -159,6 +170,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, bool is_paper)
     icons.insert(icons.end(), others.begin(), others.end());
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
+    erase_fields(found.controls, small);
     auto add_underlined = [&](std::vector<Finding> fields) {
         std::erase_if(fields, [&](const Finding& field) { // a part of another control
             return std::ranges::any_of(found.controls,

@@ -58,6 +58,10 @@ public:
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
 #undef TARVIK_NOTE
+    void go_to_end(const AddedText& text) override
+    {
+        added = text;
+    }
     void check_letters(const std::string& letters, bool) override
     {
         if (missing_letter && letters.find(*missing_letter) != letters.npos)
@@ -95,6 +99,7 @@ public:
         return has_reacted;
     }
 
+    std::optional<AddedText> added;          // to the text of a field, the last time
     std::function<bool()> on_bring_to_front; // as a desktop would do it
     std::optional<int> windows;
     std::vector<Area> tooltips;

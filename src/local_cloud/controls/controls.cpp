@@ -841,7 +841,7 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             std::ranges::none_of(found, is_glow_of))
             add_control(found, *label, frame.box);
     }
-    correct_by_neighbours(found, frames, words, picture, scale);
+    correct_by_neighbours(found, frames, words, small, picture, scale);
     for (const cv::Rect& editor : find_editors(frames, found, words, icons, scale))
         found.push_back({.label = Label::TEXT_AREA_ELEMENT, .box = editor});
     return found;

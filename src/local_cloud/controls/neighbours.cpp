@@ -1,5 +1,6 @@
 #include "local_cloud/controls/neighbours.h"
 
+#include "local_cloud/controls/filled_fields.h"
 #include "local_cloud/pixels/boxes.h"
 #include "local_cloud/pixels/colours.h"
 #include "local_cloud/pixels/drawing.h"
@@ -61,9 +62,11 @@ void erase_units(std::vector<Finding>& controls, const std::vector<Finding>& wor
 
 // Disabled buttons are as flat as fields. Their text may begin at the left, as that of the others does which
 // stand close above or below them and are as large.
-void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Finding>& words, double scale)
+void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Finding>& words,
+                          const cv::Mat& picture, double scale)
 {
-    constexpr int GREATEST_GAP = 8, GREATEST_WIDTH = 160, ROUNDING = 2;
+    constexpr int GREATEST_GAP = 8, GREATEST_WIDTH = 160, ROUNDING = 2, CLEAR = 24;
+    auto colour = [&](const cv::Rect& box) { return picture.at<cv::Vec3b>(box.y + BORDER, centre(box).x); };
     auto is_next = [&](const cv::Rect& box, const cv::Rect& other) {
         return std::abs(box.x - other.x) <= ROUNDING && std::abs(box.width - other.width) <= ROUNDING &&
                std::abs(box.height - other.height) <= ROUNDING &&
@@ -72,7 +75,7 @@ void name_stacked_buttons(std::vector<Finding>& controls, const std::vector<Find
     auto name_next = [&](const cv::Rect& button, auto& name) -> void {
         for (Finding& field : controls)
             if (field.label == Label::INPUT_ELEMENT && is_next(field.box, button) &&
-                !text_in(field.box, words).empty()) {
+                apart(colour(field.box), colour(button)) < CLEAR && !text_in(field.box, words).empty()) {
                 field.label = Label::BUTTON_ELEMENT;
                 name(field.box, name);
             }
@@ -244,12 +247,14 @@ void split_number_buttons(std::vector<Finding>& controls, const std::vector<Fram
 }
 
 void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Frame>& frames,
-                           const std::vector<Finding>& words, const cv::Mat& picture, double scale)
+                           const std::vector<Finding>& words, const std::vector<Finding>& small,
+                           const cv::Mat& picture, double scale)
 {
     erase_units(controls, words, picture);
-    name_stacked_buttons(controls, words, scale);
+    name_stacked_buttons(controls, words, picture, scale);
     name_numbers(controls, words);
     name_full_fields(controls, words, picture, scale);
+    name_filled_fields(controls, frames, words, small, picture, scale);
     split_number_buttons(controls, frames, picture, scale);
 }
 

@@ -1,6 +1,7 @@
 #include "local_cloud/controls/signs.h"
 
 #include "local_cloud/pixels/boxes.h"
+#include "tarvik/image/pixels.h"
 
 #include <cstdlib>
 #include <opencv2/imgproc.hpp>
@@ -36,6 +37,15 @@ cv::Mat drawn_sign(const cv::Mat& picture, const cv::Rect& sign)
     return drawn(cv::boundingRect(drawn >= FAINT));
 }
 
+// As on the button beside a path. Their row is as flat as a dash.
+bool are_three_points(const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 110;
+    cv::Mat columns;
+    cv::reduce(drawn, columns, 0, cv::REDUCE_MAX);
+    return connected_parts(columns >= CLEAR).size() == 3;
+}
+
 // Nothing for others, such as the arrow of a list.
 std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, double scale)
 {
@@ -57,7 +67,7 @@ std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, doubl
 std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const std::vector<bool>& taken,
                                 const std::vector<Shape>& shapes, const GlyphBook& book, double scale)
 {
-    constexpr int LEAST_BUTTON = 25, GREATEST_BUTTON = 200;
+    constexpr int LEAST_BUTTON = 20, GREATEST_BUTTON = 200;
     std::vector<Finding> signs;
     for (const Shape& shape : shapes) {
         if (shape.ground < 0 || std::min(shape.box.width, shape.box.height) < LEAST_BUTTON ||
@@ -77,9 +87,15 @@ std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const st
         // As high as it is wide: clients take what is flatter for a line.
         if (const int missing = sign.width - sign.height; missing > 0)
             sign = {sign.x, sign.y - missing / 2, sign.width, sign.width};
-        if (text)
-            signs.push_back(
-                {.label = TarvikCoreElementLabels::TEXT_ELEMENT, .box = sign, .text = std::string(1, *text)});
+        if (!text)
+            continue;
+        const int count = text == '-' && are_three_points(drawn) ? 3 : 1; // each is a word of its own
+        for (int i = 0; i < count; ++i) {
+            const int begin = sign.width * i / count, end = sign.width * (i + 1) / count;
+            signs.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
+                             .box = {sign.x + begin, sign.y, end - begin, sign.height},
+                             .text = std::string(1, count == 3 ? '.' : *text)});
+        }
     }
     return signs;
 }

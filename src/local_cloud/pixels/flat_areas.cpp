@@ -182,6 +182,7 @@ void separate(FlatAreas& found, int number, const cv::Rect& box)
     found.areas.push_back(part);
 }
 
+// Gives the box, which lies in one area, to another one.
 void hand_over(FlatAreas& found, const cv::Rect& box, int to)
 {
     found.areas[found.at(box.x, box.y)].size -= box.area();

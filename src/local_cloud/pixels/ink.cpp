@@ -78,8 +78,8 @@ struct Cursors
 // that only reaches below the digits beside it.
 Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all_drawn)
 {
-    std::vector<std::uint8_t> drawn = all_drawn;
     constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10, GREATEST_GAP = 3, HOOK = 3;
+    std::vector<std::uint8_t> drawn = all_drawn;
     std::vector<int> bars;
     for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
         const FlatArea& area = flat.areas[i];

@@ -27,7 +27,7 @@ std::optional<DrawnLine> without(const DrawnLine& line, const cv::Rect& cursor)
 // digit, sign or letter with an accent has such a stroke.
 bool is_better(const std::vector<Letter>& text, const std::vector<Letter>& with_cursor, double column)
 {
-    constexpr double SURE = 0.9;
+    constexpr double SURE = 0.9, CLEAR = 0.03;
     if (text.empty())
         return false;
     const Letter& nearest = *std::ranges::min_element(
@@ -38,7 +38,6 @@ bool is_better(const std::vector<Letter>& text, const std::vector<Letter>& with_
     auto least = [](const std::vector<Letter>& letters) {
         return letters.empty() ? 0 : std::ranges::min(letters, {}, &Letter::confidence).confidence;
     };
-    constexpr double CLEAR = 0.03;
     return least(text) >= SURE &&
            (least(with_cursor) + CLEAR < least(text) || text.size() > with_cursor.size());
 }

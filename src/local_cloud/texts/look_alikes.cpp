@@ -153,7 +153,7 @@ Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i, i
     return found;
 }
 
-char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
+char32_t told_by_neighbours(char32_t letter, bool is_sure, const Neighbours& beside)
 {
     constexpr std::u32string_view VOWELS = U"aeiouyáéěíóúůýäöü";
     auto [last, next, second_next, begins] = beside;
@@ -162,7 +162,7 @@ char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
             return U'0';
         if (u_isupper(last) && (u_isupper(next) || u_islower(next)))
             return U'O';
-        if (last == 0 && u_islower(next) && u_islower(second_next)) // as in "Oct"
+        if (!is_sure && last == 0 && u_islower(next) && u_islower(second_next)) // as in "Oct"
             return U'O';
     }
     if (letter == U'I' || letter == U'l' || letter == U'1') {
@@ -254,7 +254,7 @@ void find_zeros(std::vector<PlacedLetter>& letters)
     for (std::size_t i = 0; i + 1 < letters.size(); ++i)
         if (PlacedLetter& letter = letters[i];
             letter.character == U'O' && letter.confidence < SURE && u_isdigit(letters[i + 1].character) &&
-            !letters[i + 1].after_space && 4 * (letter.end - letter.begin) <= 5 * *middle)
+            !letters[i + 1].after_space && 7 * (letter.end - letter.begin) <= 9 * *middle)
             letter.character = U'0';
 }
 
@@ -262,6 +262,7 @@ void find_zeros(std::vector<PlacedLetter>& letters)
 
 void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
 {
+    constexpr double SURE = 0.9;
     drop_rings(letters);
     drop_double_signs(letters);
     tell_by_height(letters, drawn);
@@ -281,10 +282,10 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
         if (is_dotless(letter, low, drawn))
             letter.character = U'l';
     for (std::size_t i = 0; i < letters.size(); ++i)
-        letters[i].character =
-            is_division(letters[i], drawn)
-                ? U'÷'
-                : told_by_neighbours(letters[i].character, neighbours(letters, i, drawn.rows));
+        letters[i].character = is_division(letters[i], drawn)
+                                   ? U'÷'
+                                   : told_by_neighbours(letters[i].character, letters[i].confidence >= SURE,
+                                                        neighbours(letters, i, drawn.rows));
     for (std::size_t i = 0; i < letters.size(); ++i)
         if ((i == 0 || letters[i].after_space) && is_cross(letters, i, drawn))
             letters[i + 1].after_space = true;

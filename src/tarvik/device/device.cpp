@@ -41,6 +41,8 @@ void BaseDevice::reset_modifier_keys()
         key_up(key);
 }
 
+void BaseDevice::go_to_end(const AddedText&) {}
+
 void BaseDevice::check_letters(const std::string&, bool) {}
 
 void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
@@ -137,6 +139,7 @@ const std::vector<Operation>& device_operations()
     static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
+                                                   TARVIK_OPERATION(BaseDevice, go_to_end),
                                                    TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
@@ -154,6 +157,7 @@ const std::vector<Operation>& device_operations()
     return operations;
 }
 
+TARVIK_PLAIN_RECORD(AddedText, is_number, is_first, is_whole, fills_area)
 TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading)
 
 }

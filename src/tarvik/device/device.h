@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/constants/keys.h"
+#include "tarvik/device/added_text.h"
 #include "tarvik/device/control_state.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
@@ -27,6 +28,8 @@ public:
 
     void close() override {} // also for a device that never started
     virtual void reset_modifier_keys();
+    // Behind `click_into`, where the field keeps its text: puts the text cursor behind that, if there is one.
+    virtual void go_to_end(const AddedText& text);
     // When the target is gone, and before a new device takes the place of this one: throws where that would
     // harm, as another sign-in of a user whom the target has refused.
     virtual void check_replacement() {}

@@ -2,6 +2,6 @@
 
 namespace tarvik {
 
-TARVIK_PLAIN_RECORD(Standing, depth, takes_click, is_switch_label, is_in_menu)
+TARVIK_PLAIN_RECORD(Standing, depth, takes_click, is_switch_label, is_in_menu, is_typed)
 
 }

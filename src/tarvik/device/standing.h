@@ -19,6 +19,7 @@ struct Standing
     std::optional<bool> takes_click; // not a title, for instance; nothing = who knows
     bool is_switch_label = false;    // of a check box or radio button: no button
     bool is_in_menu = false;         // or in a list, which a click on one of its entries closes
+    bool is_typed = false;           // text that the robot itself has typed into a field
 
     bool operator==(const Standing&) const = default;
     static const RecordType& record_type();

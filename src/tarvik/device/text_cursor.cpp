@@ -141,6 +141,34 @@ bool was_there(const cv::Rect& cursor, const ClickForText& click, const Screen& 
     return cv::countNonZero(changed) == cv::countNonZero(changed(cursor - place.tl()));
 }
 
+// In a field with a mask the cursor covers a letter, or a blank, and blinks there. Marked text doesn't.
+FoundCursor cursor_in_mask(const ClickForText& click, const cv::Rect& field, const Change& change,
+                           const Screen& now)
+{
+    constexpr int LEAST_WIDTH = 3;                                         // pixels
+    if (click.element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT) // which may show a scroll bar now
+        return FoundCursor::none;
+    std::vector<cv::Rect> covered;
+    for (const std::vector<cv::Rect>& places : {change.selections, change.cursors})
+        std::ranges::copy_if(places, std::back_inserter(covered), [](const cv::Rect& place) {
+            return place.width >= LEAST_WIDTH && place.width <= place.height;
+        });
+    for (const double end = monotonic_time() + SHORT_BLINK; !covered.empty() && monotonic_time() < end;
+         tarvik_sleep(SHORT_PAUSE)) {
+        const Screen next = click.look();
+        if (next.image().size() != now.image().size())
+            break;
+        const cv::Mat changed = differing_pixels(now.image()(field), next.image()(field));
+        for (const cv::Rect& place : covered)
+            if (2 * cv::countNonZero(changed(place)) > place.area()) {
+                const int x = click.place.x - field.x;
+                return place.x <= x && x < place.br().x ? FoundCursor::on_clicked_letter
+                                                        : FoundCursor::on_other_letter;
+            }
+    }
+    return FoundCursor::none;
+}
+
 // Neither a text cursor nor the frame of the focus.
 bool is_text(const cv::Mat& changed, const cv::Rect& part)
 {
@@ -157,7 +185,8 @@ Area inside_of(const BoundBox& field)
 {
     constexpr int WIDTH_OF_ARROWS = 30; // pixels
     const int behind = field.width() > 2 * WIDTH_OF_ARROWS ? WIDTH_OF_ARROWS : MARGIN;
-    return {field.x_min + MARGIN, field.y_min + MARGIN, field.x_max - behind, field.y_max - MARGIN};
+    const int x = field.x_min + MARGIN, y = field.y_min + MARGIN;
+    return {x, y, std::max(field.x_max - behind, x + 1), std::max(field.y_max - MARGIN, y + 1)};
 }
 
 // A cursor that has stood among letters may have left several parts, all of them narrow.
@@ -176,11 +205,24 @@ bool is_text_field(const BoundBox& element)
            element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
 }
 
-void wait_for_text_cursor(const ClickForText& click)
+std::optional<KeyChain> keys_to_end(FoundCursor cursor, const AddedText& text)
+{
+    const bool is_in_mask =
+        cursor == FoundCursor::on_clicked_letter || cursor == FoundCursor::on_other_letter;
+    if (is_in_mask && text.is_first)
+        return KeyChain(BaseKey::HOME);
+    if (cursor == FoundCursor::on_clicked_letter)
+        return KeyChain(BaseKey::RIGHT_ARROW);
+    if (cursor != FoundCursor::line || text.is_whole)
+        return {};
+    return text.fills_area ? BaseKey::LEFT_CONTROL + BaseKey::END : KeyChain(BaseKey::END);
+}
+
+FoundCursor wait_for_text_cursor(const ClickForText& click)
 {
     const cv::Rect place = around(click.element, click.before.image().size());
     if (place.width <= 3 * MARGIN || place.height <= 3 * MARGIN)
-        return;
+        return FoundCursor::none;
     const bool is_known = is_text_field(click.element);
     const double start = monotonic_time();
     double rest = start;
@@ -190,22 +232,29 @@ void wait_for_text_cursor(const ClickForText& click)
     while (monotonic_time() < rest + (has_reacted ? SHORT_BLINK : BLINK)) {
         const Screen now = click.look();
         if (now.image().size() != click.before.image().size())
-            return;
+            return FoundCursor::none;
         const cv::Mat field = now.image()(place);
         const Change change(click.before.image()(place), field);
         const bool is_soon = monotonic_time() < start + SOON;
-        if (!change.selections.empty() || (!change.cursors.empty() && !change.has_others) ||
-            (!is_soon && (has_cursor(field) || click.takes_keys())))
-            return;
+        if (const FoundCursor cursor = cursor_in_mask(click, place, change, now);
+            cursor != FoundCursor::none || !change.selections.empty())
+            return cursor;
+        if ((!change.cursors.empty() && !change.has_others) || (!is_soon && has_cursor(field)))
+            return FoundCursor::line;
+        if (!is_soon && click.takes_keys())
+            return FoundCursor::none;
         has_changed = change.has_others;
         has_reacted = change.has_any && !is_known; // such as the cell of a table, or its head
         if (!last.empty() && last.image().data != now.image().data) {
-            if (Change(last.image()(place), field).is_cursor_alone())
-                return;
+            const Change blink(last.image()(place), field);
+            if (blink.is_cursor_alone())
+                return FoundCursor::line;
+            if (blink.selections.size() == 1 && blink.cursors.empty() && !blink.has_others)
+                return cursor_in_mask(click, place, blink, now);
             if (auto cursor = blinking_cursor(last, now)) {
                 elsewhere = cursor;
                 if (has_reacted && !was_there(*cursor, click, now))
-                    return;
+                    return FoundCursor::none;
             }
         }
         last = now;
@@ -214,10 +263,10 @@ void wait_for_text_cursor(const ClickForText& click)
         tarvik_sleep(is_soon ? SHORT_PAUSE : LONG_PAUSE);
     }
     if (!elsewhere && (has_changed || !is_known))
-        return;
+        return FoundCursor::none;
     // Such as that of a command line, behind its prompt.
     if (!is_known && elsewhere->y < click.element.y_max && elsewhere->br().y > click.element.y_min)
-        return;
+        return FoundCursor::none;
     throw RuntimeError(fmt::format(
         "Nothing was typed, because the click brought no text cursor into {} at {}. It may be "
         "disabled or read-only. If it takes keys all the same, click it in a step of its own, and "
@@ -274,9 +323,7 @@ bool holds_text(const Screen& screen, const BoundBox& field)
     const cv::Mat inside = crop_image(screen.image(), inside_of(field));
     if (inside.empty())
         return false;
-    const auto [blue, green, red] = get_dominant_color(inside).bgr();
-    return holds_text(
-        differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside));
+    return holds_text(drawn_pixels(inside));
 }
 
 bool has_blinking_cursor(const std::function<Screen()>& look)
@@ -297,10 +344,13 @@ bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& fi
     if (now.image().size() != before.image().size())
         return false;
     const cv::Mat first = before.image()(place), last = now.image()(place);
-    // Others are places where a text is gone, stands newly, or is no longer marked.
+    // Others are places where a text is gone, stands newly, or is no longer marked. Some letters fill theirs,
+    // too.
     return std::ranges::any_of(Change(first, last).selections, [&](const cv::Rect& selection) {
         const cv::Point corner = selection.tl(), above(corner.x, std::max(0, corner.y - 1));
-        return !is_plain(first(selection)) && !is_plain(last(selection)) &&
+        const cv::Mat marked = last(selection), drawn = drawn_pixels(marked);
+        const int letters = cv::countNonZero(drawn.row(0)) + cv::countNonZero(drawn.row(drawn.rows - 1));
+        return !is_plain(first(selection)) && !is_plain(marked) && letters <= selection.width / 4 &&
                last.at<cv::Vec3b>(corner) != last.at<cv::Vec3b>(above);
     });
 }

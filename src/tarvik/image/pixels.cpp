@@ -79,6 +79,12 @@ Color get_dominant_color(const cv::Mat& image)
     return {rgb >> 16, rgb >> 8 & 255, rgb & 255};
 }
 
+cv::Mat drawn_pixels(const cv::Mat& image)
+{
+    const auto [blue, green, red] = get_dominant_color(image).bgr();
+    return differing_pixels(cv::Mat(image.size(), image.type(), cv::Scalar(blue, green, red)), image);
+}
+
 double get_color_in_image_likelihood(const cv::Mat& image, const Color& expected)
 {
     auto difference = [&](const cv::Vec3b& pixel) {

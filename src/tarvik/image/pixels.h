@@ -20,6 +20,9 @@ std::vector<cv::Rect> connected_parts(const cv::Mat& mask);
 // The most frequent colour; of equally frequent ones the one with least red, then green, then blue.
 Color get_dominant_color(const cv::Mat& image);
 
+// 255 where something is drawn on the background, the most frequent colour.
+cv::Mat drawn_pixels(const cv::Mat& image);
+
 // 1.0 when the picture holds the colour, falling to 0.0 for nearest colours that look clearly different.
 double get_color_in_image_likelihood(const cv::Mat& image, const Color& expected);
 

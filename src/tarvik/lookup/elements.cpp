@@ -17,7 +17,7 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
-constexpr const char* RULES = "|12"; // counts up when the same search begins to give other boxes
+constexpr const char* RULES = "|13"; // counts up when the same search begins to give other boxes
 
 template <class Search>
 Boxes remembered(const CacheContextPtr& context, const Screen& screen, Search search)
@@ -172,6 +172,13 @@ bool ElementSearch::is_in_open_list(const Screen& screen, const Area& box) const
 Tilt ElementSearch::tilt(const Screen& screen) const
 {
     return recognition_->tilt(screen);
+}
+
+bool ElementSearch::is_label_told(const Screen& screen, const Area& field) const
+{
+    return std::ranges::any_of(recognition_->told_controls(screen), [&](const BoundBox& control) {
+        return !control.text_boxes.empty() && holds_most_of(field, control);
+    });
 }
 
 Boxes ElementSearch::labels_of_hidden_fields(const Screen& screen) const

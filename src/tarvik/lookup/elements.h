@@ -30,6 +30,7 @@ public:
     // Of fields that are out of view, as the target tells.
     std::vector<BoundBox> labels_of_hidden_fields(const Screen& screen) const;
     bool is_in_open_list(const Screen& screen, const Area& box) const; // as far as the target tells
+    bool is_label_told(const Screen& screen, const Area& field) const; // by the target
 
     BoundBox find_free_space(const Screen& screen, const std::vector<BoundBox>& masks,
                              const std::optional<BoundBox>& working_area, int lod, int margin) const;

@@ -1,5 +1,6 @@
 #include "tarvik/lookup/object_tree.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 #include "tarvik/constants/switches.h"
 #include "tarvik/device/text_cursor.h"
@@ -7,6 +8,7 @@
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/broken_captions.h"
 #include "tarvik/lookup/labelled_fields.h"
+#include "tarvik/lookup/nearer_field.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/table_of_days.h"
 #include "tarvik/lookup/unusual_fields.h"
@@ -75,6 +77,14 @@ bool has_stand_in(const InternalElement& element)
     auto* icon = dynamic_cast<const Icon*>(&element);
     return !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
            !(check_box && check_box->is_checked) && !(icon && icon->category);
+}
+
+// "..." and "-" stand in many captions, so they are meant only where they are the whole of one.
+bool is_mere_sign(const InternalElement& element)
+{
+    const std::string text = normalize_string(element.text);
+    return !text.empty() && std::ranges::none_of(text, ascii::is_letter_or_digit) &&
+           !has(element.find_method, FindMethod::SUBSTRING) && !has(element.find_method, FindMethod::REGEX);
 }
 
 bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
@@ -366,14 +376,18 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
         return boxes;
     if (is_field(element)) {
         if (has_stand_in(element))
-            boxes = named_fields(element, std::move(boxes), area);
+            boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
         std::erase_if(boxes, [&](const BoundBox& box) {
             return is_text_field(box) && elements_.is_in_open_list(screen_, box);
         });
         return boxes;
     }
+    const bool has_to_be_whole =
+        element.ui_element_type != UIElementType::TEXT_ELEMENT && is_mere_sign(element);
     if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
-        std::erase_if(boxes, is_other_word);
+        std::erase_if(boxes, [&](const BoundBox& box) {
+            return has_to_be_whole ? !is_whole(box) : is_other_word(box);
+        });
     const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
     if (std::ranges::any_of(boxes, is_whole))
         return may_be_text ? with_captions_in_front(std::move(boxes), element, area) : boxes;
@@ -382,7 +396,8 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     if (may_be_text && !boxes.empty())
         if (Boxes all = with_captions_in_front(boxes, element, area); all.size() > boxes.size())
             return all;
-    if (Boxes switches = switches_beside_label(element, area, boxes.empty()); !switches.empty())
+    if (Boxes switches = switches_beside_label(element, area, boxes.empty() && !has_to_be_whole);
+        !switches.empty())
         return switches;
     const bool is_unsure = boxes.empty() || likeness_of(boxes.front()) == Likeness::similar;
     if (stand_ins_ == StandIns::better && is_unsure)
@@ -548,8 +563,14 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
                                              const WorkingAreaSettings& area) const
 {
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (!boxes.empty() || stand_ins_ != StandIns::texts)
+    if (!boxes.empty() || stand_ins_ != StandIns::texts || is_mere_sign(element))
         std::erase_if(texts, std::not_fn(is_whole));
+    if (is_mere_sign(element)) { // the arrow in a button belongs to its caption
+        const Boxes buttons = elements_.find_by_text(screen_, Button(), area);
+        std::erase_if(texts, [&](const BoundBox& text) {
+            return std::ranges::any_of(buttons, [&](const Area& button) { return text.is_inside(button); });
+        });
+    }
     texts = captions_among(texts, element);
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
@@ -665,7 +686,19 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
-        return positional_.process_positional_object(screen_, object, reference, found, row, tilt);
+        if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
+            found = with_captions(std::move(found), element, {side, false, reference},
+                                  !object->same_alignment && !object->element_index);
+        Boxes boxes = positional_.process_positional_object(screen_, object, reference, found, row, tilt);
+        if (!object->same_alignment && !object->element_index && !boxes.empty()) {
+            const int y = reference.center_point().y;
+            auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
+                const int rows_between = std::max({0, box.y_min - y, y - box.y_max});
+                return std::pair(rows_between, distance(box, reference));
+            });
+            std::rotate(boxes.begin(), nearest, nearest + 1);
+        }
+        return boxes;
     };
     Boxes boxes = beside(object->object_to_find);
     if (!is_any_field(*object))
@@ -686,13 +719,84 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     if (!object->same_alignment ||
         (!leftwards && object->element_type != SearchObjectType::ON_THE_RIGHT_ELEMENT))
         return boxes;
-    const std::optional<BoundBox> missed =
-        missed_field(elements_, screen_, reference, leftwards, boxes, area);
-    if (!missed || standing_of({*missed})[0].takes_click == false)
-        return boxes;
+    return nearest_fields(reference, gap_beside(reference, leftwards, boxes, screen_), std::move(boxes),
+                          area);
+}
+
+// What stands between a reference and the first field may be the one that is meant. Rather none than the
+// next.
+std::vector<BoundBox> ObjectSearch::nearest_fields(const BoundBox& reference,
+                                                   const std::optional<Area>& between, Boxes fields,
+                                                   const WorkingAreaSettings& area) const
+{
+    if (!between)
+        return fields;
+    const auto is_passed_over = [&](const BoundBox& place) {
+        const std::optional<bool> takes_click = standing_of({place})[0].takes_click;
+        return takes_click == false ||
+               (takes_click == true && place.label == TarvikCoreElementLabels::BUTTON_ELEMENT);
+    };
+    const NearerField nearer = nearer_field(elements_, screen_, reference, *between, area, is_passed_over);
+    if (nearer.is_none())
+        return fields;
+    if (!nearer.field) {
+        logger_.info("\t-> Left out the field, because another one may stand in front of it");
+        return {};
+    }
     logger_.info("\t-> Took what looks like a field for the one that is searched",
-                 {.image = logging::Image(screen_).draw_boxes({*missed})});
-    return {*missed};
+                 {.image = logging::Image(screen_).draw_boxes({*nearer.field})});
+    return {*nearer.field};
+}
+
+// Each of the fields, or what stands nearer to the label that names it. Where there is such a label, no field
+// is meant that merely holds the same text.
+std::vector<BoundBox> ObjectSearch::own_fields(const InternalElement& element, const Boxes& fields,
+                                               const WorkingAreaSettings& area) const
+{
+    if (fields.empty())
+        return {};
+    const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    Boxes named, holders;
+    for (const BoundBox& field : fields) {
+        if (std::ranges::any_of(labels, [&](const Area& label) { return label.is_inside(field); })) {
+            holders.push_back(field);
+            continue;
+        }
+        const auto label =
+            std::ranges::min_element(labels, {}, [&](const Area& one) { return distance(one, field); });
+        Boxes nearest{field};
+        if (label != labels.end() && !elements_.is_label_told(screen_, field))
+            nearest = nearest_fields(*label, gap_before(field, *label, screen_), std::move(nearest), area);
+        for (BoundBox& box : nearest) {
+            take_likeness(box, field);
+            named.push_back(std::move(box));
+        }
+    }
+    if (std::ranges::none_of(named, is_whole))
+        std::ranges::move(holders, std::back_inserter(named));
+    return named;
+}
+
+// Of equal buttons in a table some may be recognised as such, as the one below the pointer, and others not.
+// Their captions come behind those, or with them for who looks for the nearest one.
+Candidates ObjectSearch::with_captions(Candidates controls, std::shared_ptr<const InternalElement> element,
+                                       const WorkingAreaSettings& area, bool at_once) const
+{
+    if (element->text.empty() || is_field(*element) || !has_stand_in(*element))
+        return controls;
+    return [=, this, controls = std::move(controls), is_done = false]() mutable -> std::optional<Boxes> {
+        std::optional<Boxes> found = controls();
+        if (is_done || (found && !at_once))
+            return found;
+        is_done = true;
+        Boxes boxes = found.value_or(Boxes()), texts = captions(*element, {}, area);
+        std::erase_if(texts, [&](const BoundBox& text) {
+            return !is_whole(text) ||
+                   std::ranges::any_of(boxes, [&](const Area& box) { return text.is_inside(box); });
+        });
+        std::ranges::move(texts, std::back_inserter(boxes));
+        return boxes.empty() ? std::nullopt : std::optional(std::move(boxes));
+    };
 }
 
 // A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [

@@ -63,8 +63,14 @@ private:
                                 bool may_be_part) const;
     Boxes captions(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
+    Boxes own_fields(const InternalElement& element, const Boxes& fields,
+                     const WorkingAreaSettings& area) const;
+    Boxes nearest_fields(const BoundBox& reference, const std::optional<Area>& between, Boxes fields,
+                         const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
+    Candidates with_captions(Candidates controls, std::shared_ptr<const InternalElement> element,
+                             const WorkingAreaSettings& area, bool at_once) const;
     Boxes lists_right_behind(const BoundBox& text, const Boxes& fields,
                              const WorkingAreaSettings& area) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;

@@ -40,10 +40,19 @@ Area side_of(const BoundBox& reference, SearchObjectType side, const UiSize& scr
     }
 }
 
+// Buttons in a table may stand a little lower than the text of their row. They count only where nothing
+// stands right beside the text.
 Boxes in_row(Boxes boxes, const BoundBox& reference, bool leftwards)
 {
-    int y = reference.center_point().y;
-    std::erase_if(boxes, [&](const BoundBox& box) { return box.y_min >= y || box.y_max <= y; });
+    const int y = reference.center_point().y;
+    const auto is_beside = [&](const BoundBox& box) { return box.y_min < y && y < box.y_max; };
+    const auto overlaps = [&](const BoundBox& box) {
+        const int common = std::min(box.y_max, reference.y_max) - std::max(box.y_min, reference.y_min);
+        return 2 * common >= std::min(box.height(), reference.height());
+    };
+    const bool has_any = std::ranges::any_of(
+        boxes, [&](const BoundBox& box) { return is_beside(box) && !is_part_of(box, reference); });
+    std::erase_if(boxes, [&](const BoundBox& box) { return has_any ? !is_beside(box) : !overlaps(box); });
     std::ranges::stable_sort(boxes, {}, [&](const BoundBox& box) {
         return leftwards ? -box.center_point().x : box.center_point().x;
     });

@@ -1,11 +1,10 @@
 #include "tarvik/lookup/unusual_fields.h"
 
 #include "tarvik/image/pixels.h"
-#include "tarvik/lookup/framed_places.h"
+#include "tarvik/lookup/looks.h"
+#include "tarvik/lookup/nearer_field.h"
 #include "tarvik/lookup/whole_text.h"
 #include "tarvik/recognition/field_labels.h"
-#include "tarvik/runner/working_area.h"
-#include "tarvik/search/objects.h"
 
 #include <algorithm>
 #include <cctype>
@@ -15,16 +14,6 @@
 namespace tarvik {
 
 namespace {
-
-// In its middle, unlike the value of a field.
-bool has_caption(const Area& place, const std::vector<BoundBox>& texts)
-{
-    constexpr int LEAST_MARGIN = 4, SAME = 4; // pixels
-    return std::ranges::any_of(texts, [&](const BoundBox& text) {
-        const int before = text.x_min - place.x_min, behind = place.x_max - text.x_max;
-        return text.is_inside(place) && before >= LEAST_MARGIN && std::abs(before - behind) <= SAME;
-    });
-}
 
 // "[ 3 ] copies are kept", "Wait [ 5 ] minutes": what such a text names when no field stands behind or below
 // it.
@@ -127,73 +116,26 @@ std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen&
     return has_name ? std::nullopt : std::optional(*field);
 }
 
-// Between the darkest and the lightest place.
-double contrast(const Area& text, const Screen& screen)
-{
-    double least = 0, most = 0;
-    const cv::Mat picture = crop_image(screen.image(), text);
-    if (!picture.empty())
-        cv::minMaxLoc(picture.reshape(1), &least, &most);
-    return most - least;
-}
-
 }
 
 BoundBox main_field(const BoundBox& first, const BoundBox& label, const FieldsOnScreen& seen,
                     const Screen& screen)
 {
-    constexpr double FAINT = 0.75; // of the contrast of other texts
     auto text_in = [&](const Area& field) {
         return std::ranges::find_if(seen.texts, [&](const BoundBox& text) { return text.is_inside(field); });
     };
     const auto hint = text_in(first);
     const auto has_sign = [](unsigned char sign) { return sign < 0x80 && !std::isalpha(sign); };
     if (hint == seen.texts.end() || std::ranges::any_of(hint->text, has_sign) ||
-        contrast(*hint, screen) > FAINT * contrast(label, screen))
+        !is_faint(*hint, label, screen))
         return first;
     auto next = std::ranges::find_if(seen.fields, [&](const BoundBox& field) {
         const int gap = field.x_min - first.x_max;
         return gap >= 0 && gap < first.height() / 2 && std::abs(field.y_min - first.y_min) <= 2 &&
-               field.width() >= 2 * first.width() && text_in(field) == seen.texts.end();
+               field.width() >= 2 * first.width() && text_in(field) == seen.texts.end() &&
+               look_alike(first, field, screen); // or it is disabled
     });
     return next == seen.fields.end() ? first : *next;
-}
-
-std::optional<BoundBox> missed_field(const ElementSearch& elements, const Screen& screen,
-                                     const BoundBox& reference, bool leftwards,
-                                     const std::vector<BoundBox>& found, const WorkingAreaSettings& area)
-{
-    constexpr int FAR = 20; // in heights of the reference
-    const int reach = found.empty() ? FAR * reference.height() : screen.width();
-    int begin = leftwards ? std::max(reference.x_min - reach, 0) : reference.x_max,
-        end = leftwards ? reference.x_min : std::min(reference.x_max + reach, screen.width());
-    for (const BoundBox& field : found)
-        (leftwards ? begin : end) = leftwards ? std::max(begin, field.x_max) : std::min(end, field.x_min);
-    if (begin >= end)
-        return {};
-    std::vector<BoundBox> places = filter_boxes_by_working_area(
-        framed_places_beside(reference, Area(begin, 0, end, screen.height()), screen), area);
-    auto leave_out = [&](const InternalElement& kind) {
-        if (!places.empty())
-            for (const BoundBox& known : elements.find_by_text(screen, kind, area))
-                std::erase_if(places, [&](const Area& place) {
-                    const bool may_be_arrow = known.label == TarvikCoreElementLabels::ICON_ELEMENT &&
-                                              2 * known.width() < place.width(); // of a list
-                    return place.overlap(known) && !may_be_arrow;
-                });
-    };
-    leave_out(Input());
-    leave_out(TextArea());
-    leave_out(Button());
-    leave_out(CheckBox());
-    leave_out(RadioButton());
-    leave_out(Toggle());
-    leave_out(Icon());
-    const std::vector<BoundBox> texts = places.empty() ? places : elements.find_by_text(screen, Text(), area);
-    std::erase_if(places, [&](const BoundBox& place) { return has_caption(place, texts); });
-    if (places.empty())
-        return {};
-    return leftwards ? places.back() : places.front();
 }
 
 std::vector<BoundBox> unusual_field(const ElementSearch& elements, const Screen& screen,
@@ -207,8 +149,11 @@ std::vector<BoundBox> unusual_field(const ElementSearch& elements, const Screen&
     for (const BoundBox& label : labels) {
         if (is_in_control(label))
             continue;
-        std::optional<BoundBox> field =
-            is_whole(label) ? missed_field(elements, screen, label, false, {}, area) : std::nullopt;
+        const std::optional<Area> beside = gap_beside(label, false, {}, screen);
+        auto [field, is_in_doubt] =
+            is_whole(label) && beside ? nearer_field(elements, screen, label, *beside, area) : NearerField();
+        if (is_in_doubt)
+            continue;
         if (field && std::ranges::any_of(seen.texts, [&](const BoundBox& text) {
                 const int y = text.center_point().y;
                 return label.y_min < y && y < label.y_max && text.x_min >= label.x_max &&

@@ -8,12 +8,6 @@
 
 namespace tarvik {
 
-// What looks like a field, was not recognised, and stands nearer to the reference on its row than the first
-// one that was `found`.
-std::optional<BoundBox> missed_field(const ElementSearch& elements, const Screen& screen,
-                                     const BoundBox& reference, bool leftwards,
-                                     const std::vector<BoundBox>& found, const WorkingAreaSettings& area);
-
 // "Surname [Prefix][          ]": the large field is meant, not the small one before it whose hint names it
 // otherwise.
 BoundBox main_field(const BoundBox& first, const BoundBox& label, const FieldsOnScreen& seen,

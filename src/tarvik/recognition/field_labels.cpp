@@ -239,13 +239,17 @@ const Area* FieldLabels::text_behind(const Area& field) const
 std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) const
 {
     std::vector<const Area*> row;
-    for (const Area& field : fields_)
-        if (is_on_row(field, label))
+    for (const Area& field : fields_) {
+        const int off = std::abs(field.center_point().y - label.center_point().y);
+        if (is_on_row(field, label) && 4 * off <= std::max(field.height(), label.height()))
             row.push_back(&field);
+    }
     std::ranges::sort(row, {}, [&](const Area* field) { return begin(*field); });
     auto ends = [&](const Area* last, const Area* next) {
+        constexpr int ALIKE = 3; // times as wide, at most: what stands in such a row is of one kind
+        const auto [least, most] = std::minmax({last->width(), next->width()});
         const Area* text = text_behind(*last);
-        return !text || end(*text) > begin(*next) + OVERLAP ||
+        return !text || most > ALIKE * least || end(*text) > begin(*next) + OVERLAP ||
                begin(*next) - end(*text) >= 2 * text->height();
     };
     for (auto first = row.begin(); first != row.end();) {
@@ -301,6 +305,12 @@ bool FieldLabels::is_over_name(const Area& text, const Area& field) const
     const int shift = shift_between(text, field);
     if (text.y_max > field.y_min + OVERLAP || shift <= ALIGNED)
         return false;
+    const bool is_unit = std::ranges::any_of(fields_, [&](const Area& other) {
+        const int gap = begin(text) - end(other);
+        return is_on_row(other, text) && gap >= 0 && gap < text.height();
+    });
+    if (is_unit)
+        return true;
     const bool is_far_off = shift > text.height();
     return (is_far_off || is_alone_on_row(text)) && std::ranges::any_of(texts_, [&](const BoundBox& name) {
                const Area* named = is_on_row(field, name) ? field_of(name) : nullptr;

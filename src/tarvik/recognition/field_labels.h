@@ -39,7 +39,8 @@ public:
     // view, though there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
 
-    // Whether a text above a field that has a name beside it stands over both, as that of a group does.
+    // Whether a text above a field that has a name beside it stands over both, as that of a group does, or is
+    // the unit of another field.
     bool is_over_name(const Area& text, const Area& field) const;
 
     bool is_cell(const Area& text) const;

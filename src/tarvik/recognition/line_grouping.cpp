@@ -178,17 +178,19 @@ private:
         return blanks;
     }
 
-    // Without the signs, which are narrow.
+    // Without the signs, which are narrow. So is a 1, but it takes as much room as other digits.
     static double letter_width(const Words& words)
     {
-        std::size_t letters = 0;
+        constexpr double ROOM_BESIDE_1 = 0.12; // in widths of a letter
+        double letters = 0;
         int width = 0;
         for (const BoundBox* word : words)
             if (std::ranges::any_of(to_code_points(word->text), is_alphanumeric)) {
-                letters += to_code_points(word->text).size();
+                letters += static_cast<double>(to_code_points(word->text).size()) -
+                           ROOM_BESIDE_1 * (word->text.starts_with('1') + word->text.ends_with('1'));
                 width += word->width();
             }
-        return letters > 0 ? static_cast<double>(width) / static_cast<double>(letters) : 0;
+        return letters > 0 ? width / letters : 0;
     }
 
     // From which width on a gap may be a blank, and from which on it is none. Nothing without blanks.

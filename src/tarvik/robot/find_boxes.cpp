@@ -1,6 +1,10 @@
 #include "tarvik/robot/find_boxes.h"
 
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/lookup/lookup_service.h"
+#include "tarvik/lookup/whole_text.h"
+#include "tarvik/search/elements.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/services/image_collector.h"
 
@@ -8,6 +12,12 @@
 #include <fmt/format.h>
 
 namespace tarvik {
+
+namespace {
+
+constexpr double PATIENCE_WITH_LIST = 3, PAUSE = 0.2; // seconds
+
+}
 
 bool found_all(const ManyBoxes& boxes)
 {
@@ -26,10 +36,10 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
     return {screen, std::move(boxes)};
 }
 
-FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
-                              const Point& offset)
+namespace {
+
+FoundTargets for_pointer(FoundTargets found, const std::vector<SearchTarget>& targets, const Point& offset)
 {
-    FoundTargets found = find_boxes(services, targets);
     const int width = found.screen.width(), height = found.screen.height();
     for (std::size_t i = 0; i < targets.size(); ++i) {
         Point point = found.boxes[i].center_point().move(offset.x, offset.y);
@@ -40,14 +50,85 @@ FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<Search
     return found;
 }
 
-FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
-                            const Point& offset)
+}
+
+FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                              const Point& offset)
 {
-    FoundTargets found = find_for_pointer(services, targets, offset);
+    return for_pointer(find_boxes(services, targets), targets, offset);
+}
+
+namespace {
+
+FoundTargets without_menus_before(ServiceFactory& services, const Point& offset,
+                                  const std::function<FoundTargets()>& find)
+{
+    FoundTargets found = find();
     if (!services.device_service()->close_menus_before(found.boxes.front(), offset.x, offset.y))
         return found;
     services.image_collector_service()->force_wait_for_screen();
-    return find_for_pointer(services, targets, offset);
+    return find();
+}
+
+bool is_any_such_text(const SearchTarget& target)
+{
+    const SearchObjectPtr object = target.object();
+    auto* text = dynamic_cast<const Text*>(object.get());
+    return text && !text->text.empty() && !text->element_index;
+}
+
+// The one that is meant of those which the robot has not typed.
+std::optional<BoundBox> not_typed(ServiceFactory& services, const std::vector<BoundBox>& boxes)
+{
+    const std::vector<Standing> standing =
+        services.device_service()->get_standing({boxes.begin(), boxes.end()});
+    std::optional<std::size_t> best;
+    for (std::size_t i = 0; i < boxes.size(); ++i) {
+        if (standing[i].is_typed)
+            continue;
+        if (!best)
+            best = i;
+        const bool is_as_good =
+            standing[i].depth == standing[*best].depth && is_whole(boxes[i]) == is_whole(boxes[*best]);
+        if (is_as_good && standing[*best].takes_click == false && standing[i].takes_click != false)
+            best = i;
+    }
+    return best ? std::optional(boxes[*best]) : std::nullopt;
+}
+
+}
+
+FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                            const Point& offset)
+{
+    return without_menus_before(services, offset,
+                                [&] { return find_for_pointer(services, targets, offset); });
+}
+
+FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target, const Point& offset)
+{
+    const auto is_typed = [&](const BoundBox& box) {
+        return services.device_service()->get_standing({box}).front().is_typed;
+    };
+    return without_menus_before(services, offset, [&] {
+        FoundTargets found = find_for_pointer(services, {target}, offset);
+        if (!is_any_such_text(target) || !is_typed(found.boxes.front()))
+            return found;
+        const double end =
+            monotonic_time() + std::max<double>(PATIENCE_WITH_LIST, get_user_config().implicit_wait());
+        while (true) {
+            const FoundBoxes all = services.lookup_service()->lookup_as_list({target}, 0);
+            if (auto other = not_typed(services, all.boxes.front()))
+                return for_pointer({all.screen, {*std::move(other)}}, {target}, offset);
+            while (!has_new_text(all.screen, services.image_collector_service()->get_current_screen())) {
+                if (monotonic_time() > end)
+                    return find_for_pointer(services, {target}, offset);
+                tarvik_sleep(PAUSE);
+            }
+            if (monotonic_time() > end)
+                return find_for_pointer(services, {target}, offset);
+        }
+    });
 }
 
 void close_opened_menus(ServiceFactory& services)

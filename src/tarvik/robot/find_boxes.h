@@ -33,6 +33,10 @@ FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<Search
 FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
                             const Point& offset = {});
 
+// The same for a click on one element. A text that the robot itself has typed into a field isn't meant where
+// it also stands elsewhere, as in the list of what was found, which may come a little later.
+FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target, const Point& offset = {});
+
 // For a step that fails: what it has opened, the next one would meet, and maybe a namesake among its entries.
 void close_opened_menus(ServiceFactory& services);
 

@@ -34,6 +34,7 @@ BaseRunnerManager& ProxyDevice::manager_for(std::string_view operation) const
 TARVIK_DEVICE_OPERATIONS(TARVIK_FORWARD)
 TARVIK_FORWARD(void, close, (), ())
 TARVIK_FORWARD(void, reset_modifier_keys, (), ())
+TARVIK_FORWARD(void, go_to_end, (const AddedText& text), (text))
 TARVIK_FORWARD(void, check_letters, (const std::string& letters, bool secret), (letters, secret))
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),

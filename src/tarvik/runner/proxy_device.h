@@ -19,6 +19,7 @@ public:
 #undef TARVIK_OVERRIDE
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
+    void go_to_end(const AddedText& text) override;
     void check_letters(const std::string& letters, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_line(const std::string& text, bool secret) override;

@@ -41,9 +41,12 @@ std::u32string_view without_wide_ends(std::u32string_view text)
         text.remove_prefix(1);
     while (!text.empty() && is_white_space(text.back()))
         text.remove_suffix(1);
-    if (text.size() == 1)
-        return is_wide(text.front()) && !is_unidecoded_char(ascii_form(text.front())) ? std::u32string_view()
-                                                                                      : text;
+    constexpr char32_t ELLIPSIS = 0x2026; // as a caption it is the same as three points
+    if (text.size() == 1) {
+        const bool is_kept = !is_wide(text.front()) || text.front() == ELLIPSIS ||
+                             is_unidecoded_char(ascii_form(text.front()));
+        return is_kept ? text : std::u32string_view();
+    }
     while (!text.empty() && is_wide(text.front()))
         text.remove_prefix(1);
     if (!text.empty() && is_wide(text.back()))

@@ -9,11 +9,14 @@
 #include "tarvik/device/desktop/x11_focus.h"
 #include "tarvik/device/line_break.h"
 
+#include <atomic>
+#include <chrono>
 #include <fmt/format.h>
 #include <future>
 #include <gmock/gmock.h>
 #include <list>
 #include <opencv2/core.hpp>
+#include <thread>
 
 namespace tarvik {
 
@@ -175,6 +178,47 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
     EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST));
 }
 
+// A press right behind the pointer may be missed, and a late one closes what the pointer has opened.
+TEST_F(DesktopDeviceTest, LetsThePointerOpenTheNextMenu)
+{
+    start();
+    X11Connection connection;
+    const auto open_menu = [&](std::int16_t x) {
+        const xcb_window_t menu = xcb_generate_id(connection);
+        const std::uint32_t values[] = {1, XCB_EVENT_MASK_ENTER_WINDOW | XCB_EVENT_MASK_BUTTON_PRESS};
+        xcb_create_window(connection, XCB_COPY_FROM_PARENT, menu, connection.root(), x, 250, 100, 100, 0,
+                          XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
+                          XCB_CW_OVERRIDE_REDIRECT | XCB_CW_EVENT_MASK, values);
+        const xcb_atom_t kind = connection.atom("_NET_WM_WINDOW_TYPE_MENU");
+        xcb_change_property(connection, XCB_PROP_MODE_REPLACE, menu, connection.atom("_NET_WM_WINDOW_TYPE"),
+                            XCB_ATOM_ATOM, 32, 1, &kind);
+        connection.check(xcb_map_window_checked(connection, menu));
+    };
+    open_menu(420);
+    for (const bool has_next : {true, false}) {
+        std::atomic<bool> is_done = false;
+        int presses = 0;
+        std::jthread program([&] {
+            for (bool is_last = false; !is_last;) {
+                is_last = is_done;
+                while (auto event = connection.next_event()) {
+                    const int type = event->response_type & 0x7f;
+                    presses += type == XCB_BUTTON_PRESS;
+                    if (type == XCB_ENTER_NOTIFY && has_next) {
+                        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                        open_menu(530);
+                    }
+                }
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
+        });
+        device->click(BoundBox(430, 260, 440, 270), 0, 0, false);
+        is_done = true;
+        program.join();
+        EXPECT_EQ(presses, has_next ? 0 : 1);
+    }
+}
+
 TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
 {
     start();
@@ -316,6 +360,28 @@ TEST_F(DesktopDeviceTest, TypesOnlyWhereTheClickBringsTheTextCursor)
     head.text = "Title";
     EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text(head, "a", false); }),
                 HasSubstr("brought no text cursor into 'Title'"));
+}
+
+TEST_F(DesktopDeviceTest, TellsIntoWhichFieldItHasTyped)
+{
+    using enum TarvikCoreElementLabels;
+    const BoundBox field(410, 10, 710, 34, INPUT_ELEMENT), area(410, 130, 710, 230, TEXT_AREA_ELEMENT);
+    start();
+    const auto are_typed = [&] {
+        const std::vector<Standing> standing = device->get_standing({field, area});
+        return std::pair(standing[0].is_typed, standing[1].is_typed);
+    };
+    {
+        DesktopWindow form("fields_window.py");
+        device->click(field, 0, 0, false);
+        EXPECT_EQ(are_typed(), std::pair(false, false));
+        device->type_text({}, "x", false);
+        EXPECT_EQ(are_typed(), std::pair(true, false));
+        device->click_into(area, area);
+        device->type_text({}, "x", false);
+        EXPECT_EQ(are_typed(), std::pair(true, true));
+    }
+    EXPECT_EQ(are_typed(), std::pair(false, false)) << "the window was closed";
 }
 
 TEST_F(DesktopDeviceTest, TellsThatATextShowsNowhere)

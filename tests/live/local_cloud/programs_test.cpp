@@ -78,7 +78,15 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"save_file", Input("Name"), {127, 10, 769, 35}},                // no row of the table below
         {"search_files", Input("Not older than"), {210, 122, 306, 145}}, // below the text of a check box
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
-        {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
+        {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}}, // no message, no button
+        {"short_fields", Input("Day"), {58, 18, 82, 41}},                     // for two digits
+        {"short_fields", OnTheRight(Input(), Text("Day"), false, 1), {90, 18, 114, 41}},
+        {"short_fields", Input("Time"), {66, 57, 90, 80}},      // no check box, though it is empty
+        {"short_fields", Input("Room"), {68, 92, 254, 115}},    // whose value stands in the middle
+        {"short_fields", Input("Guest"), {68, 123, 254, 146}},  // or takes all of its width
+        {"short_fields", Input("Place"), {359, 112, 471, 137}}, // as wide as the button below
+        {"short_fields", Input("Hours"), {359, 180, 471, 205}},
+        {"short_fields", Button("Open", FindMethod::AUTO, true), {359, 214, 471, 239}},
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},

@@ -10,12 +10,14 @@
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/web_device.h"
+#include "tarvik/image/pixels.h"
 
 #include <csignal>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 #include <sys/socket.h>
 #include <sys/wait.h>
 
@@ -358,6 +360,7 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
         }
     };
     device->click_into(end, field);
+    device->go_to_end({});
     type_lines({"- five", "six", ""});
     EXPECT_EQ(run("return notes.value"), "- one [a]\n- two\n- three\n- four\n- five\nsix\n");
 
@@ -365,6 +368,48 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     EXPECT_THAT(message_of<RuntimeError>([&] { device->click_into(link, link); }),
                 testing::HasSubstr("'Notes' is a link"));
     EXPECT_EQ(run("return location.hash"), "");
+}
+
+// A number goes before its unit, and the next letter to the place that waits for it. Marked text gives way.
+TEST_F(WebDeviceTest, AddsATextToWhatAFieldHolds)
+{
+    const BoundBox field(0, 0, 200, 30, TarvikCoreElementLabels::INPUT_ELEMENT), begin(6, 10, 8, 20);
+    for (const auto& [attributes, typed, held] : std::vector<std::array<std::string, 3>>{
+             {"value='12 kg'", "5", "125 kg"},
+             {"value='12 kg'", " net", "12 kg net"},
+             {"value='12 High St.'", "5", "12 High St.5"},
+             {"value='602-1__'", "2", "602-12__"},
+             {"value=12 type=number", "5", "125"},
+             {"value=12 type=number onclick=select()", "5", "5"},
+         }) {
+        show("<body style='margin:0'><input id=one style='width:200px; height:30px' " + attributes + ">");
+        device->click_into(begin, field);
+        device->go_to_end({.is_number = typed == "5"});
+        device->type_text({}, typed, false);
+        EXPECT_EQ(run("return one.value"), held) << attributes;
+    }
+}
+
+TEST_F(WebDeviceTest, TellsWhatItHasTyped)
+{
+    const BoundBox field(0, 0, 200, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto are_typed = [] {
+        device->get_screen();
+        const std::vector<Standing> standing = device->get_standing({{5, 10, 9, 20}, {5, 40, 9, 50}});
+        return std::pair(standing[0].is_typed, standing[1].is_typed);
+    };
+    const std::string two_fields = "<body style='margin:0'><style>input { display: block; width: 200px; "
+                                   "height: 30px; box-sizing: border-box }"
+                                   "</style><input id=search><input value=Prague>";
+    show(two_fields);
+    device->click_into(field, field);
+    device->type_text({}, "Nov", false);
+    run("search.value = 'Novak'; return ''"); // completed
+    EXPECT_EQ(are_typed(), std::pair(true, false));
+    show(two_fields + "<script>search.value = 'Nov'</script>"); // what was found comes on another page
+    EXPECT_EQ(are_typed(), std::pair(true, false));
+    show(two_fields);
+    EXPECT_EQ(are_typed(), std::pair(false, false));
 }
 
 // An Enter takes what an editor proposes, but in a text it ends a line. "@an" asks for a name.
@@ -475,6 +520,60 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
         }
         device->press_key(BaseKey::ENTER);
         EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    }
+}
+
+// Clicks would go through it to the page behind.
+TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
+{
+    const std::string PAGE =
+        R"(<!DOCTYPE html><meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
+        onkeyup="if (event.key == 'Escape') document.title = 'given up'"><style>select, input { font: 16px sans-serif; width: 200px }</style>
+        <select id=stock onchange="document.title += value"><option>Nord<option>Süd<option disabled>West
+        <option>Ost<option value=old>Ost</select><input id=day type=date value=2027-03-04>
+        <div style="position:absolute; top:30px; width:500px; height:500px" onmousedown="document.title = 'behind'"></div>)";
+    const BoundBox list(4, 4, 190, 14, TarvikCoreElementLabels::INPUT_ELEMENT),
+        calendar(386, 4, 398, 14, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const std::string FINE = "nothing was thrown";
+    struct
+    {
+        BoundBox field;
+        std::string text;
+        double row; // of five
+        std::string fault, title;
+    } const CASES[] = {
+        {list, "Sud", 1, FINE, "Süd"},
+        {list, "N0rd", 3, FINE, "Ost"},
+        {list, "Ost", 4, FINE, "old"},
+        {list, "", 1, FINE, "Süd"},
+        {list, "West", 2, "The entry 'West' of the list is disabled.", ""},
+        {calendar, "15", 3,
+         "What the browser shows for this field takes no click, so it was closed. Type the value into the "
+         "field.",
+         ""},
+    };
+    for (const auto& [field, text, row, fault, title] : CASES) {
+        SCOPED_TRACE(text);
+        show(PAGE);
+        const cv::Mat before = device->get_screen().image().clone();
+        device->click(field, 0, 0, false);
+        cv::Rect shown;
+        for (int i = 0; i < 50 && shown.height < 60; ++i)
+            shown = cv::boundingRect(
+                differing_pixels(before, device->get_screen().image()).rowRange(22, before.rows));
+        const int x = shown.x + 20, y = 22 + shown.y + static_cast<int>((row + 0.5) * shown.height / 5);
+        BoundBox entry(x, y - 4, x + 20, y + 4, TarvikCoreElementLabels::TEXT_ELEMENT);
+        entry.text = text;
+        EXPECT_EQ(device->get_standing({entry}).at(0).depth, 0);
+        if (text == "N0rd") {
+            EXPECT_THROW(device->right_click(entry, 0, 0), RuntimeError);
+            EXPECT_EQ(run("return document.title"), "");
+            device->click(field, 0, 0, false);
+            device->get_screen();
+        }
+        EXPECT_EQ(message_of<RuntimeError>([&] { device->click(entry, 0, 0, false); }), fault);
+        EXPECT_EQ(run("return document.title"), title);
+        EXPECT_EQ(run("return String(document.querySelector(':open'))"), "null");
     }
 }
 

@@ -144,6 +144,23 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Scene().text(40, 100, "Save as..."),
          Button("Save"),
          {40}},
+        {"the button with nothing but points",
+         Scene().button(40, 200, "Save as . . .").button(200, 200, ". . ."),
+         Button("..."),
+         {200}},
+        {"the same for who writes them as one sign",
+         Scene().button(40, 200, "Save as . . .").button(200, 200, ". . ."),
+         Button("\u2026", FindMethod::EQUAL),
+         {200}},
+        {"no sign in a caption", Scene().button(40, 200, "E - mail").text(40, 100, "A - B"), Button("-"), {}},
+        {"nor with all of it the same",
+         Scene().button(40, 200, "E - mail"),
+         Button("-", FindMethod::EQUAL),
+         {}},
+        {"but for who asks for a part",
+         Scene().button(40, 200, "E - mail"),
+         Button("-", FindMethod::SUBSTRING),
+         {40}},
         {"no word that is merely similar", Scene().text(40, 10, "Date calculator"), Button("Calculate"), {}},
         {"nor in a button that says more", Scene().button(40, 10, "New factura"), Button("Facture"), {}},
         {"a similar button",
@@ -297,6 +314,27 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 150, 92, 60),
          Input("Name"),
          {150}},
+        {"the small field behind its label, not the large one of another label in front of it",
+         Scene()
+             .text(40, 70, "End")
+             .element(INPUT_ELEMENT, 40, 92, 220)
+             .text(270, 100, "Code")
+             .element(INPUT_ELEMENT, 312, 92, 50)
+             .text(372, 100, "days"),
+         Input("Code"),
+         {312}},
+        {"a field by its label, not the one below the same unit",
+         Scene()
+             .text(40, 40, "Fee")
+             .element(INPUT_ELEMENT, 80, 32, 60)
+             .text(146, 40, "days")
+             .text(40, 80, "Maker")
+             .element(INPUT_ELEMENT, 90, 72, 30)
+             .element(INPUT_ELEMENT, 136, 72, 30)
+             .text(40, 300, "Days")
+             .element(INPUT_ELEMENT, 90, 292, 100),
+         Input("Days"),
+         {90}},
         {"the text area that the label names, not the field behind it",
          Scene()
              .text(40, 100, "Note")
@@ -554,6 +592,58 @@ TEST_F(SearchObjects, PassesOverNothingThatLooksLikeAField)
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Town")))), ElementsAre(520));
 }
 
+// What recognition took for something else, or overlooked, between a label and the next field.
+TEST_F(SearchObjects, GivesNoFieldTheTextOfTheOneBeforeIt)
+{
+    struct Piece // on a grey window
+    {
+        int x, width;
+        std::string text;
+        std::optional<TarvikCoreElementLabels> taken_for;
+        bool is_white = true, is_disabled = false;
+    };
+    const Piece NEXT{500, 90, "6018", INPUT_ELEMENT};
+    const struct
+    {
+        const char* what;
+        std::vector<Piece> pieces;
+        std::vector<int> lefts;
+    } ROWS[] = {
+        {"a field taken for a button", {{120, 100, "green", BUTTON_ELEMENT}}, {120}},
+        {"an empty one taken for a check box", {{120, 30, "", CHECK_BOX_ELEMENT}}, {120}},
+        {"one that was overlooked", {{120, 100, "", {}}}, {120}},
+        {"a disabled field", {{120, 100, "green", BUTTON_ELEMENT, false, true}}, {}},
+        {"a button in front of the field", {{120, 100, "Choose", BUTTON_ELEMENT, false}}, {500}},
+        {"a smaller number",
+         {{460, 30, "-", BUTTON_ELEMENT, false}, {600, 30, "+", BUTTON_ELEMENT, false}},
+         {500}},
+        {"a unit that is joined to the field", {{450, 50, "EUR", BUTTON_ELEMENT}}, {500}},
+    };
+    for (auto [what, pieces, lefts] : ROWS) {
+        SCOPED_TRACE(what);
+        pieces.push_back(NEXT);
+        Scene known = Scene().text(40, 100, "Colour");
+        cv::Mat picture(known.size.height, known.size.width, CV_8UC3, cv::Scalar::all(217));
+        auto write = [&](int x, const std::string& text, int grey) {
+            cv::putText(picture, text, {x, 113}, cv::FONT_HERSHEY_PLAIN, 0.9, cv::Scalar::all(grey));
+        };
+        write(40, "Colour", 0);
+        for (const Piece& piece : pieces) {
+            const cv::Rect box(piece.x, 92, piece.width, 30);
+            cv::rectangle(picture, box, cv::Scalar::all(piece.is_white ? 255 : 217), cv::FILLED);
+            cv::rectangle(picture, box, cv::Scalar::all(120));
+            write(piece.x + 10, piece.text, piece.is_disabled ? 150 : 0);
+            if (piece.taken_for)
+                known.element(*piece.taken_for, box.x, box.y, box.width, box.height);
+            if (!piece.text.empty())
+                known.text(piece.x + 10, 100, piece.text);
+        }
+        screen = services.know(known, Screen(picture));
+        EXPECT_EQ(lefts_of(find(Input("Colour"))), lefts);
+        EXPECT_EQ(lefts_of(find(OnTheRight(Input(), Text("Colour")))), lefts);
+    }
+}
+
 TEST_F(SearchObjects, TriesAlternatives)
 {
     auto found = find(Text("Nowhere") | Text("Name"));
@@ -676,6 +766,28 @@ TEST_F(SearchObjects, FindsByPlace)
     SettingScope scope(services.working_area_service()->set_working_area(lower));
     EXPECT_THAT(find(Text("Name")), IsEmpty());
     EXPECT_THROW(find(Above(Text(), BoundBox(0, 100, 20, 120))), WorkingAreaError);
+}
+
+TEST_F(SearchObjects, TakesTheNearestOfAllRows)
+{
+    Scene table;
+    for (const int y : {100, 140, 180})
+        table.text(40, y, "Row " + std::to_string(y)).button(400, y - 5, "Delete");
+    screen = services.know(table);
+    const auto found = find(OnTheRight(Button("Delete"), Text("Row 140"), false));
+    ASSERT_EQ(found.size(), 3u);
+    EXPECT_EQ(found[0].y_min, 135);
+    EXPECT_EQ(find(OnTheRight(Button("Delete"), Text("Row 140"), false, 0)).at(0).y_min, 95)
+        << "in reading order for who counts them";
+}
+
+TEST_F(SearchObjects, TakesTheCaptionInTheRowWhereOnlyOtherButtonsWereRecognised)
+{
+    screen = services.know(
+        Scene().text(40, 100, "Weber").button(400, 95, "Edit").text(40, 130, "Horak").text(410, 132, "Edit"));
+    for (const bool same_row : {true, false})
+        EXPECT_EQ(find(OnTheRight(Button("Edit"), Text("Horak"), same_row)).at(0).y_min, 132);
+    EXPECT_THAT(find(OnTheRight(Button("Edit"), Text("Weber"))), testing::SizeIs(1));
 }
 
 TEST_F(SearchObjects, ChangesBoxes)

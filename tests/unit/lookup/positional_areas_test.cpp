@@ -94,6 +94,16 @@ TEST_F(Positional, FollowsTheRow)
     EXPECT_EQ(order(relative<ClosestElement>(), boxes), "1");
 }
 
+// REFERENCE ends at 520.
+TEST_F(Positional, TakesWhatStandsALittleLowerWhereNothingElseIsBeside)
+{
+    const BoundBox lower(900, 510, 950, 540), much_lower(700, 511, 750, 541), too_low(600, 512, 640, 560);
+    EXPECT_EQ(order(relative<OnTheRight>(), {too_low, lower, REFERENCE}), "1");
+    EXPECT_EQ(order(relative<OnTheRight>(), {too_low, much_lower}), "");
+    EXPECT_EQ(order(relative<OnTheRight>(), {lower, {800, 490, 850, 515}}), "1");
+    EXPECT_EQ(order(relative<OnTheRight>(), {{900, 480, 950, 510}}), "0") << "or higher";
+}
+
 TEST_F(Positional, FollowsTheColumn)
 {
     std::vector<BoundBox> boxes{

@@ -116,6 +116,36 @@ TEST(LineGrouping, KeepsTheCellsOfANarrowTableApart)
                             "60200", "0"));
 }
 
+// A part of a value may begin where the whole of another one does, or its 1 has more room than other digits.
+TEST(LineGrouping, KeepsValuesOfOneColumnWhole)
+{
+    EXPECT_THAT(
+        lines_of({word("366", 102, 40, 128, 53), word(",", 129, 40, 132, 53), word("06", 133, 40, 151, 53),
+                  word("13", 81, 66, 97, 79), word("248", 103, 66, 129, 79), word(",", 130, 66, 133, 79),
+                  word("11", 135, 66, 150, 79), word("39", 111, 92, 128, 105), word(",", 129, 92, 132, 105),
+                  word("54", 134, 92, 151, 105)}),
+        ElementsAre("366 , 06", "13 248 , 11", "39 , 54"));
+    EXPECT_THAT(
+        lines_of({word("14", 166, 12, 179, 21), word(".", 179, 12, 181, 21), word("11", 183, 12, 193, 21),
+                  word(".", 196, 12, 198, 21), word("2029", 199, 12, 225, 21), word("17", 166, 32, 179, 41),
+                  word(".", 179, 32, 181, 41), word("6", 186, 32, 192, 41), word(".", 193, 32, 195, 41),
+                  word("2023", 199, 32, 225, 41), word("18", 166, 52, 179, 61), word(".", 179, 52, 181, 61),
+                  word("11", 183, 52, 193, 61), word(".", 196, 52, 198, 61), word("2021", 199, 52, 225, 61)}),
+        ElementsAre("14 . 11 . 2029", "17 . 6 . 2023", "18 . 11 . 2021"));
+}
+
+// Their borders leave no more room than a letter has. One column ends at the right, the next begins at the
+// left.
+TEST(LineGrouping, KeepsTightCellsApart)
+{
+    EXPECT_THAT(
+        lines_of({word("28", 62, 12, 75, 22), word("Feb", 80, 12, 96, 22), word("2024", 101, 12, 129, 22),
+                  word("411,40", 139, 12, 175, 22), word("221,99", 184, 12, 220, 22),
+                  word("31", 62, 31, 75, 41), word("Dec", 80, 31, 96, 41), word("2026", 101, 31, 129, 41),
+                  word("6,42", 139, 31, 163, 41), word("7,37", 196, 31, 220, 41)}),
+        ElementsAre("28 Feb 2024", "31 Dec 2026", "411,40", "221,99", "6,42", "7,37"));
+}
+
 // The digit below begins close to where the second word does.
 // The upper entry ends where the first word of the lower one does.
 TEST(LineGrouping, KeepsTheWordsOfAMenuEntryTogether)

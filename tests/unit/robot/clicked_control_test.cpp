@@ -289,6 +289,34 @@ TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
     EXPECT_EQ(click("Reconnect", true, true, false), fine) << "the one that is chosen";
 }
 
+// Its menu may be gone before anybody sees the mark, and some draw none before those that are off.
+TEST(ClickedControl, IsACheckMarkInAMenuThatCloses)
+{
+    const Scene scene = Scene()
+                            .check_box(100, 100, false)
+                            .text(124, 100, "Ruler")
+                            .text(124, 130, "Grid")
+                            .text(124, 160, "Notes");
+    cv::Mat picture = scene.screen().image().clone();
+    cv::Mat grey = picture(cv::Rect(122, 158, 60, 20));
+    grey = grey * 0.3 + cv::Scalar(175, 175, 175);
+    const auto click = [&](const char* text, bool closes) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(picture))};
+        bool is_open = true;
+        robot.device().standing = [&](const Area&) { return Standing{.is_in_menu = is_open}; };
+        robot.device().on_call = [&](const DeviceCall& call) {
+            is_open &= !(closes && call.name == "click");
+        };
+        return message_of([&] { robot->click({.elements = {CheckBox(text)}}); });
+    };
+    const std::string fine = click("Ruler", true);
+    EXPECT_THAT(fine, testing::Not(HasSubstr("has changed nothing")));
+    EXPECT_EQ(click("Grid", true), fine);
+    EXPECT_THAT(click("Ruler", false), HasSubstr("has changed nothing"));
+    EXPECT_THAT(click("Notes", true), HasSubstr("greyed out"));
+}
+
 TEST(ClickedControl, IsWhatThePageTells)
 {
     struct Case

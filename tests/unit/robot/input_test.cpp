@@ -164,14 +164,14 @@ TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
                             .element(Scene::ICON_ELEMENT, 190, 105, 20, 20);
     for (const auto& [scene, place] : std::vector<std::pair<Scene, Area>>{
              {empty, {100, 100, 150, 130}},
-             {Scene(empty).text(105, 107, "45"), {121, 100, 123, 130}},
-             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {159, 100, 161, 130}},
+             {Scene(empty).text(105, 107, "45"), {119, 100, 121, 130}},
+             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {157, 100, 159, 130}},
              {FORM, {100, 100, 300, 130}},
              {Scene()
                   .element(Scene::TEXT_AREA_ELEMENT, 100, 100, 200, 80)
                   .text(105, 104, "one line")
                   .text(105, 124, "end"),
-              {129, 124, 131, 140}},
+              {127, 124, 129, 140}},
          }) {
         FakeRobot robot;
         robot.services->show(scene);
@@ -179,6 +179,58 @@ TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
         ASSERT_THAT(robot.device().called(), ElementsAre("click_into", "clear_element", "type_text"));
         EXPECT_EQ(robot.device().calls[0].argument<BoundBox>(0), place);
     }
+}
+
+// A click puts the cursor there alone where the whole text shows, and doesn't end with a letter that a click
+// can hardly meet.
+TEST(Input, AddsATextToWhatAFieldHolds)
+{
+    struct Case
+    {
+        std::string held, typed;
+        int end; // of the letter that is clicked
+        AddedText added;
+    };
+    for (const Case& c : std::vector<Case>{
+             {"12 kg", "5", 121, {.is_number = true, .is_whole = true}},
+             {"12 kg", " net", 142, {.is_whole = true}},
+             {"5%", "0", 113, {.is_number = true, .is_whole = true}},
+             {"lamp", "s", 137, {.is_whole = true}},
+             {"Mill", "s", 126, {}},
+             {"A long text that has no end", "s", 298, {}},
+             {"", "s", 300, {.is_first = true}},
+         }) {
+        SCOPED_TRACE(c.held + " + " + c.typed);
+        FakeRobot robot;
+        robot.services->show(c.held.empty() ? FORM : Scene(FORM).text(105, 107, c.held));
+        robot->type_text({.element = Input("Name"), .text_to_type = c.typed, .wait = false});
+        EXPECT_NEAR(robot.device().calls[0].argument<BoundBox>(0).x_max, c.end, 3);
+        ASSERT_TRUE(robot.device().added);
+        EXPECT_EQ(to_value(*robot.device().added), to_value(c.added));
+    }
+}
+
+TEST(Input, ChoosesFromAListWhatItHasTypedToFindIt)
+{
+    const Scene searched = Scene(FORM).text(110, 107, "Novak");
+    FakeRobot robot;
+    const Screen empty = robot.services->know(searched),
+                 found = robot.services->know(Scene(searched).text(40, 307, "Novak"));
+    robot.device().standing = [](const Area& place) {
+        return Standing{.is_typed = place.is_inside(Area(100, 100, 300, 130))};
+    };
+    const auto clicked = [&](const std::vector<Screen>& screens, const Text& text) {
+        robot.device().screens = screens;
+        robot.device().calls.clear();
+        robot->click({.elements = {text}, .wait = false});
+        return robot.device().calls.back().argument<BoundBox>(0).y_min;
+    };
+    EXPECT_EQ(clicked({found}, Text("Novak")), 307);
+    EXPECT_EQ(clicked({found}, Text("Novak", FindMethod::AUTO, 0)), 107) << "it was asked for by its number";
+    std::vector<Screen> late(10, empty);
+    late.push_back(found);
+    EXPECT_EQ(clicked(late, Text("Novak")), 307);
+    EXPECT_EQ(clicked({empty}, Text("Novak")), 107) << "it stands nowhere else";
 }
 
 TEST(Input, KeepsSecretsOutOfTheLog)

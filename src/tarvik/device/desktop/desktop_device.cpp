@@ -30,6 +30,7 @@ constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when a
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
 constexpr double TIME_TO_CLEAR = 0.3;      // seconds for it to show what was deleted
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
+constexpr double TIME_TO_OPEN = 0.4;       // seconds in which the pointer alone opens the next menu
 constexpr double TIME_TO_FILL = 0.5;       // seconds for a program to deal with the field that was left
 constexpr double TIME_TO_PRESS = 0.35;     // seconds for which an Enter may hold a button down
 
@@ -251,11 +252,26 @@ void DesktopDevice::click_button(MouseButton button)
             throw_behind(*dialog);
 }
 
+// Some programs miss a press that comes right behind the pointer, and close the menu again with a later one.
+bool DesktopDevice::opens_next_menu(const Point& entry, std::size_t menus)
+{
+    for (const double end = monotonic_time() + TIME_TO_OPEN; menus > 0 && monotonic_time() < end;
+         tarvik_sleep(SHORT_PAUSE))
+        if (platform().menus_at(entry) > menus)
+            return true;
+    return false;
+}
+
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
+    const Point place = view_.pointer_position(box.center_point().move(offset_x, offset_y));
+    const std::size_t menus = hold ? 0 : platform().menus_at(place);
     go_to_click(box, offset_x, offset_y);
+    typed_fields_.click(box, is_text_field(box) ? get_screen() : Screen());
     is_holding_ = hold;
+    if (opens_next_menu(place, menus))
+        return;
     if (!hold) {
         click_button(MouseButton::left);
         if (is_one_line(box))
@@ -315,10 +331,12 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
     log_element_event("click-into", element);
     go_to_click(place, 0, 0);
     const Screen before = get_screen();
+    typed_fields_.click(element, before);
     click_button(MouseButton::left);
     const double clicked = monotonic_time();
-    wait_for_text_cursor({
+    cursor_ = wait_for_text_cursor({
         .element = element,
+        .place = place.center_point(),
         .before = before,
         .look = [this] { return get_screen(); },
         .is_busy = [&] { return platform().program_state(clicked) == ProgramState::busy; },
@@ -331,6 +349,14 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
     clicked_ = element;
     if (is_one_line(element))
         place_ = {.window = platform().window(), .line = element};
+}
+
+void DesktopDevice::go_to_end(const AddedText& text)
+{
+    if (platform().is_in_terminal() || platform().has_open_menu())
+        return;
+    if (const auto keys = keys_to_end(cursor_, text))
+        press_together(*keys, 0);
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
@@ -412,6 +438,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     place_.is_pasted = false;
     if (text.empty())
         return;
+    typed_fields_.type();
     wait_for_focus();
     if (platform().is_in_terminal())
         return type(text);
@@ -481,6 +508,7 @@ void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std:
     log_element_event("type-keys", element);
     if (element)
         click_into(*element, *element);
+    typed_fields_.type();
     wait_for_focus();
     type(text);
 }
@@ -578,7 +606,10 @@ std::vector<Standing> DesktopDevice::get_standing(const std::vector<Area>& place
     std::vector<Point> points;
     for (const Area& place : places)
         points.push_back(view_.pointer_position(place.center_point()));
-    return platform().standing_of(points);
+    std::vector<Standing> standing = platform().standing_of(points);
+    if (!typed_fields_.is_empty())
+        typed_fields_.tell(get_screen(), places, standing);
+    return standing;
 }
 
 void DesktopDevice::press_key(const KeyChain& key)
@@ -633,6 +664,7 @@ void DesktopDevice::key_down(const KeyChain& key)
 {
     clicked_.reset();
     place_ = {};
+    typed_fields_.press(key);
     platform().leave_focus();
     platform().press_key(keyboard_[key]);
 }
@@ -646,6 +678,7 @@ void DesktopDevice::hot_key(const KeyChain& keys)
 {
     clicked_.reset();
     place_ = {};
+    typed_fields_.press(keys);
     platform().leave_focus();
     press_together(keys, specs_.typing_speed);
 }

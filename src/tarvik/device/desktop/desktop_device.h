@@ -4,6 +4,8 @@
 #include "tarvik/device/device.h"
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/specs.h"
+#include "tarvik/device/text_cursor.h"
+#include "tarvik/device/typed_fields.h"
 
 namespace tarvik {
 
@@ -34,6 +36,7 @@ public:
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void go_to_end(const AddedText& text) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
@@ -68,7 +71,9 @@ private:
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
     void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
-    void scroll(int count);                // below 0 = down
+    // With the pointer alone. `menus` were open before.
+    bool opens_next_menu(const Point& entry, std::size_t menus);
+    void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);
     TextPlace text_place(); // as far as it still holds
     bool paste(const std::string& text, bool secret);
@@ -92,7 +97,9 @@ private:
     std::optional<BoundBox> place_for_wheel_;
     std::optional<std::uint32_t> focus_without_paste_; // until the next click
     std::optional<BoundBox> clicked_;                  // to type into it; until the next input
+    FoundCursor cursor_ = FoundCursor::none;           // behind `click_into`
     TextPlace place_;
+    TypedFields typed_fields_;
 };
 
 }

@@ -75,6 +75,8 @@ public:
     virtual std::vector<Standing> standing_of(const std::vector<Point>& places) = 0;
     // How many open menus and lists take a click at the place only as the wish to close them.
     virtual std::size_t menus_before(const Point& place) = 0;
+    // How many are open where an entry of a menu, which may open another one, lies at the place; else 0.
+    virtual std::size_t menus_at(const Point& place) = 0;
     // The title of the dialog that must be closed before a window takes clicks at the place; nothing when it
     // takes them.
     virtual std::optional<std::string> dialog_before(const Point& place) = 0;

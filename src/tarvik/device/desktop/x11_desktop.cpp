@@ -134,6 +134,10 @@ public:
     {
         return X11Windows(connection_, hidden_.get()).menus_before(place);
     }
+    std::size_t menus_at(const Point& place) override
+    {
+        return X11Windows(connection_, hidden_.get()).menus_at(place);
+    }
     std::optional<std::string> dialog_before(const Point& place) override
     {
         return X11Windows(connection_, hidden_.get()).dialog_before(place);

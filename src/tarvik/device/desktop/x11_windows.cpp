@@ -282,4 +282,11 @@ std::size_t X11Windows::menus_before(const Point& place) const
     return menus_ == 0 || is_menu(topmost_at(place)) || !is_pointer_grabbed() ? 0 : menus_;
 }
 
+std::size_t X11Windows::menus_at(const Point& place) const
+{
+    const Window* window = topmost_at(place);
+    return is_menu(window) && !is(window->id, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_COMBO"}) ? menus_
+                                                                                                    : 0;
+}
+
 }

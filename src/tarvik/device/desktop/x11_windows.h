@@ -21,6 +21,7 @@ public:
     bool have_menu() const { return have_menu_; } // or a list that drops down, but no mere proposals
     std::vector<Standing> standing_of(const std::vector<Point>& places) const;
     std::size_t menus_before(const Point& place) const;
+    std::size_t menus_at(const Point& place) const; // 0 in a list that drops down
     std::optional<std::string> dialog_before(const Point& place) const;
     std::vector<xcb_window_t> windows_after(const Point& place) const; // of the same program, opened later
     // The dialog of the window there that has the focus, where that window would take it with a click.

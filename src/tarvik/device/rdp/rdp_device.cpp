@@ -148,6 +148,7 @@ void RDPDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     aim(hold ? "click-and-hold" : "click", box, offset_x, offset_y);
+    typed_fields_.click(box, is_text_field(box) ? get_screen() : Screen());
     client_.left_mouse_down(pointer_);
     if (!hold)
         client_.left_mouse_up(pointer_);
@@ -199,6 +200,7 @@ void RDPDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     aim("click-into", place, 0, 0);
     const Screen before = get_screen();
+    typed_fields_.click(element, before);
     click_left();
     while (!client_.has_seen_input()) // a connection that stood still would bring the keys with the click
         tarvik_sleep(BETWEEN_LOOKS);
@@ -206,7 +208,14 @@ void RDPDevice::click_into(const BoundBox& place, const BoundBox& element)
         client(); // a lost one comes back, and the robot clicks again
         throw ConnectionError(doubt);
     }
-    wait_for_text_cursor({.element = element, .before = before, .look = [this] { return get_screen(); }});
+    cursor_ = wait_for_text_cursor(
+        {.element = element, .place = pointer_, .before = before, .look = [this] { return get_screen(); }});
+}
+
+void RDPDevice::go_to_end(const AddedText& text)
+{
+    if (const auto keys = keys_to_end(cursor_, text))
+        hot_key(*keys);
 }
 
 void RDPDevice::clear_element(const std::optional<BoundBox>& element)
@@ -239,6 +248,7 @@ void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::str
     log_element_event("type-text", element);
     if (element)
         click_into(*element, *element);
+    typed_fields_.type();
     if (secret || client_.can_type(text))
         return client_.type_text(text);
     with_reason([&] { paste(text); });
@@ -305,7 +315,7 @@ void RDPDevice::press_key(const KeyChain& key)
 {
     if (key == KeyChain(BaseKey::TAB)) // which leads elsewhere
         clicked_.reset();
-
+    typed_fields_.press(key);
     client().key_down(keyboard_[key]);
     client_.key_up(keyboard_[key]);
 }
@@ -323,6 +333,14 @@ void RDPDevice::key_up(const KeyChain& key)
 void RDPDevice::hot_key(const KeyChain& keys)
 {
     client().hotkey(keyboard_.translate(keys));
+}
+
+std::vector<Standing> RDPDevice::get_standing(const std::vector<Area>& places)
+{
+    std::vector<Standing> standing = BaseDevice::get_standing(places);
+    if (!typed_fields_.is_empty())
+        typed_fields_.tell(get_screen(), places, standing);
+    return standing;
 }
 
 std::string RDPDevice::get_clipboard_value()

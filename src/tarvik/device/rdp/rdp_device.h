@@ -6,6 +6,8 @@
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/rdp/rdp_application.h"
 #include "tarvik/device/specs.h"
+#include "tarvik/device/text_cursor.h"
+#include "tarvik/device/typed_fields.h"
 
 namespace tarvik {
 
@@ -39,9 +41,11 @@ public:
 
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
+    void go_to_end(const AddedText& text) override;
     void check_letters(const std::string& letters, bool secret) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -68,7 +72,9 @@ private:
     Point pointer_;
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
-    std::optional<BoundBox> clicked_; // until a key leads elsewhere
+    std::optional<BoundBox> clicked_;        // until a key leads elsewhere
+    FoundCursor cursor_ = FoundCursor::none; // behind `click_into`
+    TypedFields typed_fields_;
 };
 
 }

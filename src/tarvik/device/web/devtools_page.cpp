@@ -281,7 +281,9 @@ std::string DevtoolsPage::take_picture()
 {
     new_pictures(); // older ones
 
-    if (!view(PICTURE_PATIENCE).is_visible) // a page that nobody sees may be drawn minutes later
+    const PageView view = this->view(PICTURE_PATIENCE);
+    is_below_list_ = view.is_below_list;
+    if (!view.is_visible) // a page that nobody sees may be drawn minutes later
         run("Page.bringToFront", {}, PICTURE_PATIENCE);
     return run("Page.captureScreenshot", {{"optimizeForSpeed", true}}, PICTURE_PATIENCE)["data"].as_text();
 }

@@ -32,7 +32,8 @@ public:
     bool start_pictures(); // false where the page was just going away
     void stop_pictures();
     std::vector<std::string> new_pictures();
-    bool is_in_front() const { return is_in_front_; } // as it told with them
+    bool is_in_front() const { return is_in_front_; }     // as it told with them
+    bool is_below_list() const { return is_below_list_; } // when the last picture was taken
 
     struct Question
     {
@@ -77,7 +78,7 @@ private:
     std::optional<Value> answer_; // to the awaited command
     std::vector<std::string> pictures_;
     std::optional<Question> question_asked_;
-    bool is_in_front_ = true;
+    bool is_in_front_ = true, is_below_list_ = false;
     bool is_loading_ = true; // perhaps, at the start
 
     int question_ = 0; // that any living page answers at once; 0 = it did

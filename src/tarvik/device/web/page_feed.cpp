@@ -26,7 +26,7 @@ const std::string& PageFeed::latest()
         std::string before = std::exchange(picture_, page_.take_picture());
         last_screenshot_ = now;
         is_current_ = true;
-        if (picture_ == before)
+        if (picture_ == before && !page_.is_below_list()) // which only screenshots show
             start_watching();
     } catch (const TimeoutError&) {
         if (picture_.empty())

@@ -12,6 +12,32 @@ inline constexpr const char* FOCUSED = R"(
         return focus;
     };)";
 
+// The field of which the browser itself shows a list, a calendar or colours. Older ones don't tell.
+inline constexpr const char* OPEN_FIELD = R"(
+    const openField = () => {
+        const OPEN = 'select:open, input:open';
+        return CSS.supports('selector(:open)') ? [focused(), document.querySelector(OPEN)].find(one => one?.matches(OPEN)) : null;
+    };)";
+
+// The element that shows at a place in the window, also in frames and web components.
+inline constexpr const char* ELEMENT_AT = R"(
+    const elementAt = (x, y) => {
+        for (let root = document, found = null;;) {
+            const inner = root.elementFromPoint(x, y);
+            if (!inner || inner == found)
+                return found;
+            found = inner;
+            root = found.contentDocument ?? found.shadowRoot;
+            if (!root)
+                return found;
+            if (found.contentDocument) {
+                const box = found.getBoundingClientRect();
+                x -= box.left + found.clientLeft;
+                y -= box.top + found.clientTop;
+            }
+        }
+    };)";
+
 // All that a selector matches, also in web components.
 inline constexpr const char* ALL_IN = R"(
     const allIn = (root, wanted) => [...root.querySelectorAll('*')].flatMap(one =>
@@ -27,6 +53,22 @@ inline constexpr const char* MIDDLE_OF = R"(
             top += around.top + frame.clientTop;
         }
         return [Math.round(left + width / 2), Math.round(top + height / 2)];
+    };)";
+
+// The key that closes the open entries of a list. That is no wish to leave the form around it, for which a
+// page may take it.
+inline constexpr const char* CLOSE_ENTRIES = R"(
+    const closeEntries = (page, capture) => {
+        const end = new AbortController(), take = event => {
+            if (event.key != 'Escape')
+                return;
+            event.stopImmediatePropagation();
+            event.preventDefault();
+            event.type == 'keyup' && end.abort();
+        };
+        for (const name of ['keydown', 'keyup'])
+            page.addEventListener(name, take, {capture, signal: end.signal});
+        return '\uE00C';
     };)";
 
 }

@@ -1,6 +1,7 @@
 #include "tarvik/device/web/page_standing.h"
 
 #include "tarvik/device/web/page_scripts.h"
+#include "tarvik/record/json.h"
 
 #include <fmt/format.h>
 
@@ -83,8 +84,8 @@ const std::string FUNCTIONS = R"(
 
 // Few pages mark all their dialogs and lists as such. So whatever floats over other texts is one, except for
 // bars, which always stay there, and small things such as the labels in fields.
-const std::string STANDING = FUNCTIONS + R"(
-    const [places, REST] = arguments;
+const std::string STANDING = FUNCTIONS + page_scripts::ELEMENT_AT + R"(
+    const [places, REST, texts] = arguments;
     const DIALOGS = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true], [popover]';
     const LISTS = '[role=menu], [role=listbox]';
     const ACTIVE = 'a, button, input, select, textarea, summary, [role=button], [role=link], [role=tab], ' +
@@ -140,6 +141,14 @@ const std::string STANDING = FUNCTIONS + R"(
         const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE) || isTitle(one, line));
         return end < 0 ? null : line.slice(0, end + 1).some(listens);
     };
+    // Another page may show the text again, in a field that looks for it. Some components draw around their fields.
+    const {typedInto} = document[Symbol.for('tarvik.typing')] ?? {};
+    const holdsTyped = one => one.isContentEditable ? typedInto?.has(one) : one.matches('input, textarea') &&
+        (typedInto?.has(one) || texts.includes(one.value));
+    const isTyped = (x, y) => {
+        const hit = elementAt(x, y);
+        return [...lineOf(hit), ...allAt(x, y).filter(one => lineOf(one).includes(hit))].some(holdsTyped);
+    };
     const lines = places.map(([x, y]) => lineOf(topmost(x, y)));
     const fronts = places.map(([x, y], index) => isBehindVeil(x, y) ? null : frontOf(lines[index]));
     const level = one => Number(getComputedStyle(one).zIndex) || 0;
@@ -147,7 +156,8 @@ const std::string STANDING = FUNCTIONS + R"(
         lineOf(one).includes(other) ? -1 : lineOf(other).includes(one) ? 1 : level(other) - level(one) ||
         (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? 1 : -1));
     return lines.map((line, index) => [fronts[index] ? order.indexOf(fronts[index]) : REST,
-                                       line.length ? takesClick(line) : null, isSwitchLabel(ownerOf(line))]);)";
+                                       line.length ? takesClick(line) : null, isSwitchLabel(ownerOf(line)),
+                                       isTyped(...places[index])]);)";
 
 const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
 
@@ -186,12 +196,14 @@ bool is_true_of(BrowserSession& session, const std::string& question, Point plac
 
 }
 
-std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places)
+std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places,
+                                       const ValueList& typed_texts)
 {
     std::string points;
     for (const Point& place : places)
         points += fmt::format("[{}, {}],", place.x, place.y);
-    const std::string call = fmt::format("(function() {{ {} }})([{}], {})", STANDING, points, Standing::REST);
+    const std::string call = fmt::format("(function() {{ {} }})([{}], {}, {})", STANDING, points,
+                                         Standing::REST, to_json(typed_texts));
     Value answer = session.run_devtools(
         "Runtime.evaluate", {{"expression", call}, {"includeCommandLineAPI", true}, {"returnByValue", true}});
     answer = answer.is_null() ? session.run_script("return " + call) : answer["result"]["value"];
@@ -201,7 +213,8 @@ std::vector<Standing> standing_in_page(BrowserSession& session, const std::vecto
                        .takes_click = told.as_list().at(1).is_null()
                                           ? std::nullopt
                                           : std::optional(told.as_list().at(1).as_bool()),
-                       .is_switch_label = told.as_list().at(2).as_bool()});
+                       .is_switch_label = told.as_list().at(2).as_bool(),
+                       .is_typed = told.as_list().at(3).as_bool()});
     return all;
 }
 

@@ -5,8 +5,9 @@
 
 namespace tarvik {
 
-// Of places in the window.
-std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places);
+// Of places in the window. The robot has typed these texts, also into former pages.
+std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places,
+                                       const ValueList& typed_texts = {});
 
 // Whether something else takes a click on what is seen there, as the veil behind a dialog does.
 bool is_behind_veil(BrowserSession& session, Point place);

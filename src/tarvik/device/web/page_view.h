@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/geometry/area.h"
 #include "tarvik/record/value.h"
 
 #include <functional>
@@ -12,8 +13,13 @@ namespace tarvik {
 struct PageView
 {
     double left = 0, top = 0, width = 1;
-    bool is_visible = true; // false for a tab behind another one
+    bool is_visible = true;     // false for a tab behind another one
+    bool is_below_list = false; // which the browser itself draws over the page
 };
+
+// Where a pixel of a screenshot lies in the window, in the page's pixels. They differ where the page is
+// zoomed or the display has a high density.
+Point page_point(const Point& pixel, int screenshot_width, const PageView& view);
 
 // Runs a command of Chromium's own; null where there is none.
 using RunDevtools = std::function<Value(const std::string& command, const ValueMap& parameters)>;

@@ -6,25 +6,19 @@ namespace tarvik {
 
 namespace {
 
-const std::string BEGIN = std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + R"(
+const std::string BEGIN =
+    std::string(page_scripts::FOCUSED) + page_scripts::ALL_IN + page_scripts::ELEMENT_AT + R"(
     const [x, y] = arguments, field = document.activeElement;
     let element = document.elementFromPoint(x, y), inner;
     while ((inner = element?.shadowRoot?.elementFromPoint(x, y)) && inner != element)
         element = inner;
     const former = focused();
-    let inFrame = element;
-    for (let left = x, top = y; inFrame?.contentDocument;) {
-        const box = inFrame.getBoundingClientRect();
-        left -= box.left + inFrame.clientLeft;
-        top -= box.top + inFrame.clientTop;
-        inFrame = inFrame.contentDocument.elementFromPoint(left, top);
-    }
     const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
         .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
     const lists = allIn(document, '[role=listbox], [role=menu]').filter(one =>
         one.getBoundingClientRect().height > 4 && one.checkVisibility());
     document[Symbol.for('tarvik.pressed')] =
-        {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(),
+        {element, former, x, y, value: element?.value, list: elementAt(x, y)?.closest('select'), box: element?.getBoundingClientRect(),
          lists: new Set(lists), isMarked: () => look() != before};
     return Boolean(element && field && field != document.body && !field.contains(element));)";
 

@@ -72,15 +72,32 @@ constexpr const char* LINK_AT = R"(
     const opensList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
     return link && !opensList && !/^(#?$|javascript:)/.test(link.getAttribute('href')) ? nameOf(link) : '';)";
 
+// A number belongs before its unit, and any text behind what a mask already holds. What the page itself has
+// marked gives way to the text. Fields for numbers and addresses of mail keep it to themselves where their
+// cursor is.
 constexpr const char* GO_TO_END = R"(
-    const isArea = focus?.localName == 'textarea';
-    if (!isArea && !(isField && ['text', 'search', 'url', 'tel'].includes(focus.type)))
-        return;
-    const {value, selectionStart, selectionEnd} = focus, rest = value.slice(selectionEnd);
-    if (selectionStart == selectionEnd && (isArea ? /\S/ : /[\p{L}\d]/u).test(rest)) {
-        focus.setSelectionRange(value.length, value.length);
+    const [isNumber] = arguments;
+    if (!takesText)
+        return false;
+    const selection = focus.ownerDocument.getSelection(), isMarked = Boolean(String(selection));
+    if (isEditor) {
+        if (!isMarked)
+            selection.modify('move', 'forward', 'lineboundary');
+        return false;
+    }
+    const {value, selectionStart, selectionEnd} = focus, isArea = focus.localName == 'textarea';
+    if (selectionStart === null)
+        return !isMarked && ['number', 'email'].includes(focus.type);
+    if (selectionStart != selectionEnd || (isArea && !/\S/.test(value.slice(selectionEnd))))
+        return false;
+    const filled = value.match(/.*[\p{L}\d]/su)?.[0].length ?? 0, free = isArea ? -1 : value.indexOf('_', filled);
+    const amount = isNumber && !isArea && value.match(/^([-+]?\d[\d\s.,']*?)\s?[^\d\s.,]{1,5}\.?$/)?.[1];
+    const end = amount ? amount.length : free < 0 ? value.length : free;
+    if (end != selectionEnd)
+        focus.setSelectionRange(end, end);
+    if (isArea)
         focus.scrollTop = focus.scrollHeight;
-    })";
+    return false;)";
 
 // Pages that take one entry after the other may make a new field for each, or come anew.
 constexpr const char* NAME_OF_LINE = R"(
@@ -231,9 +248,9 @@ void TextFocus::check_target(Point point)
         throw RuntimeError(link + " is a link and takes no text. Nothing was typed.");
 }
 
-void TextFocus::go_to_end()
+bool TextFocus::go_to_end(bool is_number)
 {
-    ask(GO_TO_END);
+    return ask(GO_TO_END, {is_number}) == Value(true);
 }
 
 TextFocus::Line TextFocus::begin_line(bool goes_on, std::optional<bool> may_send)

@@ -33,8 +33,8 @@ public:
     bool has_taken_key();
     void check_taken(const std::string& text); // the first keys: they may have led into another field
 
-    // The place of a click was behind the last word that shows; the text may be longer than its field.
-    void go_to_end();
+    // Behind the text of the field, which may be longer than what it shows. Tells whether that takes a key.
+    bool go_to_end(bool is_number);
     // Around an Enter. What has the focus:
     enum class Line
     {

@@ -43,22 +43,9 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
-// Letters that are typed into the open entries of a list choose none of them before an Enter. The Escape that
-// closes them is no wish to leave the form around it, for which a page may take it.
-const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + R"(
+// Letters that are typed into the open entries of a list choose none of them before an Enter.
+const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
-    const closeEntries = (page, capture) => {
-        const end = new AbortController(), take = event => {
-            if (event.key != 'Escape')
-                return;
-            event.stopImmediatePropagation();
-            event.preventDefault();
-            event.type == 'keyup' && end.abort();
-        };
-        for (const name of ['keydown', 'keyup'])
-            page.addEventListener(name, take, {capture, signal: end.signal});
-        return '\uE00C';
-    };
     const closedList = (list, text, focus) => {
         const hasStates = CSS.supports('selector(:open)');
         if (hasStates && list.matches(':open'))
@@ -101,12 +88,12 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_s
     if (isEntry)
         field = list;
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
-    const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
+    const held = textOf(field), secrets = former?.secrets ?? new WeakSet(), typedInto = former?.typedInto ?? new WeakSet();
     let typing = former;
     if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
         const selected = field?.selectionStart == null ? String(getSelection())
                                                        : held.slice(field.selectionStart, field.selectionEnd);
-        typing = {field, secrets, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
+        typing = {field, secrets, typedInto, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
     }
     typing.text += text;
     typing.entered = null;
@@ -121,6 +108,7 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_s
         if (!event.isTrusted)
             return;
         typing.fields.add(changed);
+        typedInto.add(changed);
         if (isSecret)
             secrets.add(changed);
         if (textOf(changed).length > typing.seen.length)

@@ -7,6 +7,7 @@
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/browser_list.h"
 #include "tarvik/device/web/drawn_list.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
                  PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
+constexpr std::size_t MOST_TEXTS = 20;                              // that are remembered
 constexpr int SCROLL_STEP = 53;                                     // pixels of the page
 constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
@@ -48,12 +50,6 @@ const bool REGISTERED =
     register_device(DeviceConstants::WEB, make<WebDevice, WebDeviceSpecs>) &&
     register_device(DeviceConstants::REMOTE_WEB, make<RemoteWebDevice, RemoteWebDeviceSpecs>);
 
-}
-
-Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
-{
-    double scale = view.width / screenshot_width;
-    return {static_cast<int>(view.left + pixel.x * scale), static_cast<int>(view.top + pixel.y * scale)};
 }
 
 void BaseWebDevice::begin(std::unique_ptr<BrowserSession> session, std::string devtools)
@@ -107,6 +103,7 @@ BrowserSession& BaseWebDevice::browser()
         feed_->forget();
     has_typed_number_.reset();
     has_closed_list_ = has_cleared_ = false;
+    browser_list_.reset();
     return *session_;
 }
 
@@ -123,6 +120,7 @@ Screen BaseWebDevice::get_screen()
     if (picture != picture_) {
         screen_ = Screen(decode_image(from_base64(picture)));
         picture_ = std::move(picture);
+        browser_list_.reset();
     }
     return screen_;
 }
@@ -164,6 +162,8 @@ std::optional<ControlState> BaseWebDevice::control_at(const BoundBox& box, bool 
         return {};
     wait_until_loaded();
     const Point point = page_point(box.center_point(), screen_.width(), view());
+    if (is_in_browser_list(box, point))
+        return ControlState();
     return PageControl(*session_).look(point, wants_switch);
 }
 
@@ -250,9 +250,43 @@ void BaseWebDevice::click_at(Point point)
     mouse.release();
 }
 
+std::optional<Area> BaseWebDevice::browser_list()
+{
+    if (!browser_list_)
+        try {
+            browser_list_ = BrowserList(*session_).place();
+        } catch (const WebDriverError&) { // the page is going away
+            return {};
+        }
+    return *browser_list_;
+}
+
+// The page itself tells of its fields and switches, so they lie behind.
+bool BaseWebDevice::is_in_browser_list(const BoundBox& box, Point point)
+{
+    using enum TarvikCoreElementLabels;
+    const bool is_told = is_text_field(box) || box.label == CHECK_BOX_ELEMENT ||
+                         box.label == RADIO_BUTTON_ELEMENT || box.label == TOGGLE_ELEMENT;
+    return !is_told && browser_list() &&
+           Area(point.x, point.y, point.x + 1, point.y + 1).is_inside(*browser_list());
+}
+
+bool BaseWebDevice::choose_in_browser_list(const BoundBox& box, int offset_x, int offset_y)
+{
+    wait_until_loaded();
+    const Point point = find(box, offset_x, offset_y);
+    if (!is_in_browser_list(box, point))
+        return false;
+    const Area list = *browser_list();
+    BrowserList(browser()).choose(offset_x == 0 && offset_y == 0 ? box.text : "", list, point);
+    return true;
+}
+
 void BaseWebDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", {}, box, offset_x, offset_y);
+    if (choose_in_browser_list(box, offset_x, offset_y))
+        return;
     const Point point = find_to_click(box, offset_x, offset_y);
     if (!hold)
         return click_at(point);
@@ -270,6 +304,8 @@ void BaseWebDevice::release()
 void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("double-click", {}, box, offset_x, offset_y);
+    if (choose_in_browser_list(box, offset_x, offset_y))
+        return;
     WebMouse& mouse = this->mouse();
     mouse.move_to(find_to_click(box, offset_x, offset_y));
     mouse.click();
@@ -279,6 +315,10 @@ void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
+    if (is_in_browser_list(box, find(box, offset_x, offset_y))) {
+        BrowserList(browser()).close();
+        throw RuntimeError("An open list of the browser takes no such click, so it was closed.");
+    }
     WebMouse& mouse = this->mouse();
     mouse.move_to(find_to_click(box, offset_x, offset_y));
     mouse.click(WebMouse::Button::right);
@@ -326,11 +366,15 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
     if (!is_text_field(element))
         focus.check_target(point);
     click_at(point);
-    if (!(static_cast<const Area&>(place) == element))
-        focus.go_to_end();
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
     focus.check_click();
+}
+
+void BaseWebDevice::go_to_end(const AddedText& text)
+{
+    if (TextFocus(browser()).go_to_end(text.is_number))
+        browser().perform(InputActions().strike(keyboard_[BaseKey::END]));
 }
 
 void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
@@ -376,6 +420,11 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
             browser().perform(InputActions().key_down(control).strike("z").key_up(control));
         throw;
     }
+    if (!secret) {
+        typed_texts_.push_back(typed);
+        if (typed_texts_.size() > MOST_TEXTS)
+            typed_texts_.pop_front();
+    }
     const std::string keys = own_form.keys.empty() ? typed : own_form.keys;
     if (own_form.entry)
         click_at(*own_form.entry);
@@ -412,6 +461,7 @@ void BaseWebDevice::type_line(const std::string& text, bool secret)
 void BaseWebDevice::close_menus()
 {
     constexpr double TIME_TO_CLOSE = 0.5; // seconds
+    BrowserList(browser()).close();
     DrawnList list(browser());
     DrawnList::Opened opened = list.opened();
     const auto is_closed = [&] {
@@ -475,7 +525,14 @@ std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& place
             std::vector<Point> points;
             for (const Area& place : places)
                 points.push_back(page_point(place.center_point(), screen_.width(), view));
-            return standing_in_page(*session_, points);
+            std::vector<Standing> all =
+                standing_in_page(*session_, points, {typed_texts_.begin(), typed_texts_.end()});
+            for (std::size_t i = 0; browser_list() && i < all.size(); ++i)
+                if (is_in_browser_list(BoundBox::from_area(places[i]), points[i]))
+                    all[i] = {.depth = 0, .takes_click = true, .is_in_menu = true};
+                else if (all[i].depth != Standing::REST)
+                    ++all[i].depth;
+            return all;
         } catch (const WebDriverError&) { // the page is going away
         }
     return BaseDevice::get_standing(places);
@@ -486,7 +543,18 @@ std::vector<BoundBox> BaseWebDevice::get_shown_controls()
     if (!session_ || screen_.empty())
         return {};
     try {
-        return controls_shown_by(*session_, view(), screen_.width());
+        const PageView view = this->view();
+        std::vector<BoundBox> controls = controls_shown_by(*session_, view, screen_.width());
+        if (const auto list = browser_list()) {
+            const double scale = screen_.width() / view.width;
+            const auto pixel = [&](int side, double begin) {
+                return static_cast<int>((side - begin) * scale);
+            };
+            controls.emplace_back(pixel(list->x_min, view.left), pixel(list->y_min, view.top),
+                                  pixel(list->x_max, view.left), pixel(list->y_max, view.top),
+                                  TarvikCoreElementLabels::WINDOW);
+        }
+        return controls;
     } catch (const WebDriverError&) { // the page is going away
         return {};
     }

@@ -10,13 +10,10 @@
 #include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/web_mouse.h"
 
+#include <deque>
 #include <memory>
 
 namespace tarvik {
-
-// Where a pixel of a screenshot lies in the window, in the page's pixels. They differ where the page is
-// zoomed or the display has a high density.
-Point page_point(const Point& pixel, int screenshot_width, const PageView& view);
 
 // Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
 // pictures.
@@ -47,6 +44,7 @@ public:
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void go_to_end(const AddedText& text) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
@@ -87,6 +85,10 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_at(Point point);
+    // Of what the browser itself draws over the page.
+    std::optional<Area> browser_list();
+    bool is_in_browser_list(const BoundBox& box, Point point);
+    bool choose_in_browser_list(const BoundBox& box, int offset_x, int offset_y);
     Point find_to_click(const BoundBox& box, int offset_x = 0,
                         int offset_y = 0); // RuntimeError behind a dialog
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
@@ -101,12 +103,14 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
+    std::deque<Value> typed_texts_;        // without secrets
     std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     bool has_closed_list_ = false;         // to type the name of its entry, as the last command
     bool has_cleared_ = false;             // a field, as the last command
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;
+    std::optional<std::optional<Area>> browser_list_; // nothing before it is asked for on this screen
     std::optional<BoundBox> place_for_wheel_;
 };
 

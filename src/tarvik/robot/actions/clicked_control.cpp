@@ -232,7 +232,7 @@ std::vector<BoundBox> ClickedControl::texts() const
 void ClickedControl::bring_to_front()
 {
     const bool may_be_grey =
-        (kind_ == UIElementType::BUTTON_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT) && is_pale();
+        (kind_ == UIElementType::BUTTON_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT) && is_pale(box_);
     if ((!wants_switch_ && !may_be_grey) || !services_.device_service()->bring_to_front(box_))
         return;
     const auto image_collector = services_.image_collector_service();
@@ -251,10 +251,13 @@ void ClickedControl::look()
         return;
     windows_ = services_.device_service()->count_windows();
     tooltips_ = services_.device_service()->get_tooltips();
-    is_grey_ = !page_ && !wants_switch_ &&
-               (is_greyed_out() || (kind_ != UIElementType::BUTTON_ELEMENT && is_under_veil()));
-    is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
-    const bool has_colour = is_coloured(before_.image()(rect_of(box_, before_))); // as the chosen one
+    is_switch_in_menu_ = !page_ && wants_switch_ && lies_in_menu();
+    const BoundBox shown = is_switch_in_menu_ ? text_of_entry() : box_;
+    is_grey_ = !page_ && (!wants_switch_ || is_switch_in_menu_) &&
+               (is_greyed_out(shown) || (kind_ != UIElementType::BUTTON_ELEMENT && is_under_veil()));
+    is_grey_entry_ =
+        is_grey_ && (is_switch_in_menu_ || (kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu()));
+    const bool has_colour = is_coloured(before_.image()(rect_of(shown, before_))); // as the chosen one
     if (is_grey_entry_ && !has_colour && !is_marked_by_pointer()) { // a click may close its menu all the same
         close_opened_menus(services_);
         throw RuntimeError(
@@ -264,7 +267,7 @@ void ClickedControl::look()
                     box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && !has_frame();
     if (!is_grey_entry_ && (is_mere_text_ || (is_grey_ && kind_ != UIElementType::BUTTON_ELEMENT)))
         point_at_it();
-    if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
+    if (!wants_switch_ || is_switch_in_menu_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;
     const std::optional<Area> place = page_ ? std::nullopt : switch_beside_text();
@@ -320,6 +323,18 @@ std::optional<Area> ClickedControl::switch_beside_text() const
         }
     }
     return nearest;
+}
+
+// Behind the mark, if there is one.
+BoundBox ClickedControl::text_of_entry() const
+{
+    const int y = box_.center_point().y;
+    std::vector<BoundBox> row = texts();
+    std::erase_if(row, [&](const BoundBox& text) {
+        return text.y_max <= y || text.y_min > y || text.x_min < box_.x_max;
+    });
+    const auto nearest = std::ranges::min_element(row, {}, &Area::x_min);
+    return box_.label == TarvikCoreElementLabels::TEXT_ELEMENT || nearest == row.end() ? box_ : *nearest;
 }
 
 // What shows that can be clicked. Nothing else on the screen shall change with the pointer later.
@@ -383,8 +398,9 @@ void ClickedControl::check() const
     const bool is_doubtful = wants_switch_ || is_grey_ || is_mere_text_ || (page_ && page_->is_disabled);
     // Where only its text was recognised, what seems to be a mark may be something else.
     const bool is_grey_text =
-        wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
-    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen() && !is_grey_text))
+        wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out(box_);
+    if (!is_doubtful ||
+        (page_ && page_->is_switch ? page_->is_chosen : !is_switch_in_menu_ && is_chosen() && !is_grey_text))
         return;
     for (const double end = monotonic_time() + PATIENCE; monotonic_time() < end; tarvik_sleep(PAUSE)) {
         const bool is_told = page_ && (page_->is_switch || page_->is_disabled);
@@ -429,7 +445,7 @@ bool ClickedControl::shows_reaction() const
     const std::optional<int> windows = device.count_windows();
     const bool has_new_window = windows && windows_ && *windows > *windows_; // a menu, or it asks first
     const cv::Rect place = rect_of(place_, before_);
-    if (has_new_window || (is_grey_entry_ && !lies_in_menu()) ||
+    if (has_new_window || ((is_grey_entry_ || is_switch_in_menu_) && !lies_in_menu()) ||
         (wants_switch_ && has_switched(before, after)))
         return true;
     const bool shows_windows_alone = wants_switch_ && (windows || is_row_marked(before, after, place));
@@ -485,9 +501,9 @@ bool ClickedControl::is_marked_by_pointer() const
 }
 
 // Mostly this is all there is to ask.
-bool ClickedControl::is_pale() const
+bool ClickedControl::is_pale(const BoundBox& box) const
 {
-    const cv::Rect inner = without_edge(rect_of(box_, before_), 2 * EDGE);
+    const cv::Rect inner = without_edge(rect_of(box, before_), 2 * EDGE);
     return !inner.empty() && contrast(before_.image()(inner)) <= GREYED_OUT * WHITE;
 }
 
@@ -506,21 +522,21 @@ bool ClickedControl::is_under_veil() const
     return level >= DARKEST && level <= LIGHTEST && !is_coloured(place) && darkest <= (1 - BLACK) * level;
 }
 
-bool ClickedControl::is_greyed_out() const
+bool ClickedControl::is_greyed_out(const BoundBox& box) const
 {
-    if (!is_pale())
+    if (!is_pale(box))
         return false;
     std::vector<int> own, others;
-    const cv::Rect whole = rect_of(box_, before_), inner = without_edge(whole, 2 * EDGE);
-    const cv::Rect own_place = box_.label == TarvikCoreElementLabels::TEXT_ELEMENT ? whole : inner;
+    const cv::Rect whole = rect_of(box, before_), inner = without_edge(whole, 2 * EDGE);
+    const cv::Rect own_place = box.label == TarvikCoreElementLabels::TEXT_ELEMENT ? whole : inner;
     for (const BoundBox& text : texts()) {
         const int middle = text.center_point().y;
         // Of a longer one, as beside an open menu or in a row of buttons.
         const bool is_part =
-            !text.is_inside(box_) &&
-            (box_.is_inside(text) || (whole.y < middle && middle < whole.br().y &&
-                                      text.x_min <= own_place.x && own_place.br().x <= text.x_max));
-        (is_part || text.is_inside(box_) ? own : others)
+            !text.is_inside(box) &&
+            (box.is_inside(text) || (whole.y < middle && middle < whole.br().y && text.x_min <= own_place.x &&
+                                     own_place.br().x <= text.x_max));
+        (is_part || text.is_inside(box) ? own : others)
             .push_back(contrast(before_.image()(is_part ? own_place : rect_of(text, before_))));
     }
     const cv::Mat inside = before_.image()(inner);

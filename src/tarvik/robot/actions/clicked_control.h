@@ -30,13 +30,14 @@ private:
     void point_at_it();
     bool has_frame() const;
     int room_beside(const cv::Rect& text, int direction) const;
-    bool is_pale() const;
+    bool is_pale(const BoundBox& box) const;
     bool is_under_veil() const;
-    bool is_greyed_out() const;
+    bool is_greyed_out(const BoundBox& box) const;
     bool lies_in_menu() const;
     bool is_marked_by_pointer() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
+    BoundBox text_of_entry() const;
     std::vector<BoundBox> texts() const;
 
     ServiceFactory& services_;
@@ -52,6 +53,7 @@ private:
     bool is_grey_ = false;
     bool is_mere_text_ = false;  // where a button was meant
     bool is_pointed_at_ = false; // before the click
+    bool is_switch_in_menu_ = false;
     bool is_grey_entry_ = false; // of a menu
     Area place_;                 // where its state shows
 };

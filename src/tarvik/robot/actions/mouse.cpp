@@ -51,8 +51,9 @@ void act_on(std::size_t i, const Action& action, const char* name, const TarvikL
     logger.debug(
         fmt::format("Processing {}/{}, obj: {}", i + 1, action.elements.size(), element.text_form()));
     logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
-    constexpr auto find = std::same_as<Action, MouseMove> ? find_for_pointer : find_for_click;
-    FoundTargets found = find(services, {element}, {action.offset_x, action.offset_y});
+    const Point offset(action.offset_x, action.offset_y);
+    FoundTargets found = std::same_as<Action, MouseMove> ? find_for_pointer(services, {element}, offset)
+                                                         : find_to_choose(services, element, offset);
     if constexpr (std::same_as<Action, MouseClick>)
         if (i + 1 < action.elements.size() && action.offset_x == 0 && action.offset_y == 0)
             if (auto arrow = arrow_of(services, found.screen, found.boxes.front()))

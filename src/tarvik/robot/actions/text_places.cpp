@@ -1,5 +1,7 @@
 #include "tarvik/robot/actions/text_places.h"
 
+#include "tarvik/base/text.h"
+#include "tarvik/image/pixels.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/normalize.h"
 
@@ -7,12 +9,16 @@
 #include <array>
 #include <cctype>
 #include <map>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 
 namespace {
 
 using Boxes = std::vector<BoundBox>;
+
+constexpr int FRAME = 2;       // pixels
+constexpr int NARROW_SIGN = 3; // pixels
 
 bool has_letter_or_digit(const BoundBox& word)
 {
@@ -79,6 +85,69 @@ BoundBox last_line(SearchObjectService& search, const Screen& screen, const Boun
     return row;
 }
 
+// The words that belong together, from the first one with a letter or digit. A unit at the other end isn't
+// part of the text, nor is a sign that stands alone.
+Boxes text_among(const Boxes& words, const Boxes& buttons)
+{
+    const auto first = std::ranges::find_if(words, has_letter_or_digit);
+    const auto is_edge_of_button = [&](const BoundBox& word) {
+        return word.text == "|" && std::ranges::any_of(buttons, [&](const Area& button) {
+                   const int gap = button.x_min - word.x_max;
+                   return gap >= 0 && gap <= word.height();
+               });
+    };
+    Boxes text;
+    for (const BoundBox& word : std::ranges::subrange(first, words.end())) {
+        const int gap = has_letter_or_digit(word) ? 2 * word.height() : word.height() / 3;
+        if (text.empty() || (!is_edge_of_button(word) && word.x_min - text.back().x_max <= gap))
+            text.push_back(word);
+    }
+    return text;
+}
+
+// Where the signs of a word stand, from left to right. Some may touch.
+std::vector<cv::Range> signs_of(const Screen& screen, const BoundBox& word)
+{
+    const cv::Mat drawn = drawn_pixels(crop_image(screen.image(), word));
+    std::vector<cv::Range> signs;
+    for (int x = 0; x < drawn.cols; ++x) {
+        if (cv::countNonZero(drawn.col(x)) == 0)
+            continue;
+        if (signs.empty() || signs.back().end < word.x_min + x)
+            signs.emplace_back(word.x_min + x, word.x_min + x);
+        signs.back().end = word.x_min + x + 1;
+    }
+    if (signs.empty())
+        signs.emplace_back(word.x_min, word.x_max);
+    return signs;
+}
+
+// Where the number ends in "12 kg", "5%" or "100 EUR"; nothing where the text is something else.
+std::optional<int> end_before_unit(const Screen& screen, const Boxes& text)
+{
+    constexpr std::size_t LONGEST_UNIT = 5; // letters
+    std::optional<int> end;
+    for (const BoundBox& word : text) {
+        const std::size_t unit = word.text.find_first_not_of("0123456789.,'+-");
+        const std::vector<cv::Range> signs = signs_of(screen, word);
+        if (unit != 0)
+            end = signs[std::min(unit, signs.size()) - 1].end;
+        if (unit == word.text.npos)
+            continue;
+        const bool is_unit = &word == &text.back() &&
+                             to_code_points(word.text.substr(unit)).size() <= LONGEST_UNIT &&
+                             word.text.find_first_of("0123456789", unit) == word.text.npos;
+        return is_unit ? end : std::nullopt;
+    }
+    return {};
+}
+
+// So that a click may get before its last letter.
+bool is_narrow(const std::string& word)
+{
+    return word.find_last_of("lIi|.,;:!'") == word.size() - 1;
+}
+
 // Between the buttons.
 BoundBox widest_gap(const BoundBox& field, const Boxes& buttons)
 {
@@ -98,31 +167,31 @@ BoundBox widest_gap(const BoundBox& field, const Boxes& buttons)
 
 }
 
-BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, const BoundBox& control)
+PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, const BoundBox& control,
+                            bool is_number)
 {
-    const BoundBox field = control.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT
-                               ? last_line(search, screen, control)
-                               : control;
-    const Boxes buttons = buttons_in(search, screen, field), words = words_in(search, screen, field, buttons);
-    const auto first = std::ranges::find_if(words, has_letter_or_digit);
-    if (first == words.end())
-        return widest_gap(field, buttons);
-    int end = first->x_max;
-    const auto is_edge_of_button = [&](const BoundBox& word) {
-        return word.text == "|" && std::ranges::any_of(buttons, [&](const Area& button) {
-                   const int gap = button.x_min - word.x_max;
-                   return gap >= 0 && gap <= word.height();
-               });
-    };
-    for (const BoundBox& word : std::ranges::subrange(first, words.end())) {
-        if (is_edge_of_button(word))
-            continue;
-        // A unit at the other end isn't part of the text, nor is a sign that stands alone.
-        const int gap = has_letter_or_digit(word) ? 2 * word.height() : word.height() / 3;
-        if (word.x_min - end <= gap)
-            end = std::max(end, word.x_max);
-    }
-    return part_of(field, std::min(end, field.x_max - 2), end + 2); // the last letter may be a narrow one
+    const bool is_area = control.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+    const BoundBox field = is_area ? last_line(search, screen, control) : control;
+    const Boxes buttons = buttons_in(search, screen, field);
+    const Boxes words = words_in(search, screen, field, buttons), text = text_among(words, buttons);
+    if (text.empty())
+        return {widest_gap(field, buttons), {.is_number = is_number, .is_first = true}};
+    if (is_number && !is_area)
+        if (const std::optional<int> end = end_before_unit(screen, text))
+            return {part_of(field, *end - 2, *end), {.is_number = true, .is_whole = true}};
+    const cv::Range sign = signs_of(screen, text.back()).back();
+    const auto next =
+        std::ranges::find_if(buttons, [&](const Area& button) { return button.x_min >= sign.end; });
+    const int room = (next == buttons.end() ? field.x_max : next->x_min) - sign.end;
+    const bool has_sign_behind =
+        std::ranges::any_of(words, [&](const Area& word) { return word.x_min >= text.back().x_max; });
+    const int end = std::min(sign.end, field.x_max - FRAME);
+    return {part_of(field, end - 2, end),
+            {.is_number = is_number,
+             .is_whole = !is_area && ((is_number && has_sign_behind) ||
+                                      (room > field.height() / 2 && !is_narrow(text.back().text) &&
+                                       sign.size() >= NARROW_SIGN)),
+             .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
 }
 
 BoundBox with_background(const Screen& screen, BoundBox text, int left, int right)

@@ -63,15 +63,18 @@ std::vector<cv::Rect> changed_things(const cv::Mat& changed)
     return found;
 }
 
-// What stood there before, selected or not any more. New letters may follow it at once.
+// What stood there before, selected or not any more. New letters may stand right beside it.
 bool is_background(const cv::Mat& changed, const cv::Rect& thing)
 {
     if (thing.height <= LETTER_HEIGHT || cv::countNonZero(changed(thing)) <= 0.8 * thing.area())
         return false;
-    int end = thing.width;
-    while (end > 0 && cv::countNonZero(changed(thing).col(end - 1)) < 0.9 * thing.height)
+    const auto is_full = [&](int x) { return cv::countNonZero(changed(thing).col(x)) >= 0.9 * thing.height; };
+    int begin = 0, end = thing.width;
+    while (begin < end && !is_full(begin))
+        ++begin;
+    while (end > begin && !is_full(end - 1))
         --end;
-    return thing.width - end <= CURSOR_WIDTH;
+    return thing.width - (end - begin) <= CURSOR_WIDTH;
 }
 
 std::string letters_and_digits(const std::string& text)
@@ -174,13 +177,6 @@ cv::Rect without_frame(const cv::Mat& field)
     return {FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH, field.rows - 2 * FRAME_WIDTH};
 }
 
-// What differs from the background of a field. `inside` leaves out its frame.
-cv::Mat ink_of(const cv::Mat& inside)
-{
-    const auto [blue, green, red] = get_dominant_color(inside).bgr();
-    return differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside);
-}
-
 // The arrows at the end of a field, with the buttons that they stand on.
 bool is_arrow(const cv::Rect& thing, int width)
 {
@@ -196,7 +192,7 @@ bool seems_short(const std::string& typed, const cv::Mat& changed, const cv::Mat
     if (inside.width <= 0 || inside.height <= 0)
         return false;
     int width = 0, height = 0;
-    for (const cv::Rect& thing : changed_things(changed(inside) & ink_of(field(inside))))
+    for (const cv::Rect& thing : changed_things(changed(inside) & drawn_pixels(field(inside))))
         if (!is_arrow(thing, inside.width)) {
             width += thing.width;
             height = std::max(height, thing.height);
@@ -236,7 +232,7 @@ bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& f
     if (inside.width <= 0 || inside.height <= 0)
         return true;
     int width = 0, least = 0;
-    for (const cv::Rect& thing : changed_things(changed(inside) & ink_of(field(inside))))
+    for (const cv::Rect& thing : changed_things(changed(inside) & drawn_pixels(field(inside))))
         width += is_arrow(thing, inside.width) ? 0 : thing.width;
     for (const unsigned char sign : typed)
         least += std::isdigit(sign) ? NARROW_DIGIT : NARROW_LETTER;
@@ -249,7 +245,7 @@ bool is_blank(const cv::Mat& changed, const cv::Mat& field)
     const cv::Rect inside = without_frame(field);
     if (inside.width <= 0 || inside.height <= 0)
         return false;
-    cv::Mat ink = ink_of(field(inside));
+    cv::Mat ink = drawn_pixels(field(inside));
     if (cv::countNonZero(changed(inside)) > 0)
         ink &= changed(inside);
     return std::ranges::all_of(changed_things(ink),
@@ -281,6 +277,13 @@ bool has_focus(BaseImageCollector& image_collector, const cv::Rect& place)
             return true;
     }
     return false;
+}
+
+[[noreturn]] void throw_as_before(const SearchTarget& target)
+{
+    throw RuntimeError(target.text_form() +
+                       " has taken no text: it looks as before. It may be full, disabled or "
+                       "read-only. To replace its text, use clear_and_type.");
 }
 
 // Where the text shows instead of the field; nothing when it doesn't.
@@ -341,9 +344,7 @@ void check_added_signs(ServiceFactory& services, const Screen& before, const Bou
             continue; // by a text cursor, which goes again, or a sign that looks like one
         same = monotonic_time();
         if (same > end)
-            throw RuntimeError(target.text_form() + " has taken no text: it looks as before. It may be full, "
-                                                    "disabled or read-only. To replace its text, use "
-                                                    "clear_and_type.");
+            throw_as_before(target);
     }
 }
 
@@ -391,8 +392,10 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         if (after.image().size() != before.image().size())
             return;
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
-        const bool has_changed =
-            shows_text(in_field) && !has_marked_text(before, after, field); // where it can't be cleared
+        const bool is_as_before = !former.empty() && former.image().size() == after.image().size() &&
+                                  !shows_text(differing_pixels(former.image()(place), after.image()(place)));
+        const bool has_changed = shows_text(in_field) && !is_as_before &&
+                                 !has_marked_text(before, after, field); // where it can't be cleared
         const bool may_be_cut = has_changed && is_readable && is_one_line(field) &&
                                 (has_former || seems_short(typed, in_field, after.image()(place)));
         if (may_be_cut && is_cut(has_former ? held_text(services, former, field) : "",
@@ -421,7 +424,13 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         // do.
         const std::vector<BoundBox> lines = lines_on(services, is_readable ? after : before);
         const std::string held = text_in(lines, place);
-        if (shows(held, typed) || are_dots(held))
+        const bool is_held = shows(held, typed) || are_dots(held);
+        if (is_as_before && (is_held || elsewhere.empty()) && has_focus(*image_collector, place)) {
+            if (monotonic_time() < end)
+                continue;
+            throw_as_before(target);
+        }
+        if (is_held)
             return; // the same as before
         if (held.empty() && !is_empty)
             return; // it can't be read

@@ -209,6 +209,8 @@ void ClearAndType::execute(ServiceFactory& services) const
     std::optional<logging::TypedSecret> secret;
     std::optional<WithoutLogImages> without_log_images;
     Screen before, former;
+    const bool is_number = plain.find_first_not_of("0123456789.,") == plain.npos;
+    std::optional<AddedText> added;
     bool is_field = false;
     if (target) {
         FoundTargets found = find_for_click(services, {*target});
@@ -220,11 +222,17 @@ void ClearAndType::execute(ServiceFactory& services) const
             secret.emplace(before, is_field ? std::optional<Area>(*box) : std::nullopt);
         else if (clear)
             logging::forget_secret(*box);
-        if (!target->area() && is_field)
-            place = place_for_cursor(*services.search_object_service(), before, *box);
-        else if (!target->area() && !clear && has_pictures_alone &&
-                 box->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+        if (!target->area() && is_field) {
+            const PlaceForText free =
+                place_for_text(*services.search_object_service(), before, *box, is_number);
+            place = free.place;
+            if (!clear)
+                added = free.text;
+        } else if (!target->area() && !clear && box->label == TarvikCoreElementLabels::TEXT_ELEMENT) {
             place->x_min = std::max(box->x_min, box->x_max - 2); // it may be what the field holds
+            if (!has_pictures_alone)
+                added.emplace();
+        }
         logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
         const Screen screen = image_collector->get_stable_screen();
@@ -244,9 +252,12 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->check_letters(letters, text.is_secret());
         if (box) // once: a second click might hit what has come up meanwhile
             device->click_into(*place, *box);
+        if (added)
+            device->go_to_end(*added);
         if (clear)
             device->clear_element({});
         else if (can_be_seen && !text.is_secret()) {
+            image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
             former = image_collector->get_current_screen();
             if (is_filled_by_click(services, before, former, *box) &&
                 !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tarvik/geometry/area.h"
+#include "tarvik/image/screen.h"
+
+namespace tarvik {
+
+// Whether two controls are as high as each other and have the same colour behind their texts.
+bool look_alike(const Area& control, const Area& other, const Screen& screen);
+
+// Whether a control has another colour than the window around it.
+bool stands_out(const Area& control, const Screen& screen);
+
+// Whether a text is paler than another one, as hints and what is disabled are.
+bool is_faint(const Area& text, const Area& other, const Screen& screen);
+
+}
