@@ -1,5 +1,7 @@
 #include "local_cloud/pixels/scan.h"
 
+#include "tarvik/image/pixels.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -121,26 +123,65 @@ void remove_specks(cv::Mat& page, int dpi, int faintest_ink = WHITE)
                 page.at<std::uint8_t>(y, x) = WHITE;
 }
 
-// The lines of tables and forms, which would be read as letters where they touch some.
+int greatest_thickness(int dpi) // of a rule
+{
+    return std::max(2, dpi / 30);
+}
+
+cv::Mat bar(bool is_level, int along, int across)
+{
+    return is_level ? cv::Mat::ones(across, along, CV_8U) : cv::Mat::ones(along, across, CV_8U);
+}
+
+// The lines of tables and forms, level or upright, with the pixels beside them.
+cv::Mat rules_of(const cv::Mat& ink, int dpi, bool is_level)
+{
+    cv::Mat rules, panels;
+    cv::dilate(ink, rules, bar(is_level, 1, 3)); // they may go up or down by a pixel
+    cv::morphologyEx(rules, rules, cv::MORPH_OPEN, bar(is_level, dpi / 2, 1));
+    cv::morphologyEx(rules, panels, cv::MORPH_OPEN, bar(is_level, 1, greatest_thickness(dpi) + 3));
+    return rules & ~panels;
+}
+
+// They would be read as letters where they touch some.
 void remove_rules(cv::Mat& page, int dpi)
 {
     constexpr int FAINT = 245;
-    const int length = dpi / 2, thickness = std::max(2, dpi / 30);
     const cv::Mat ink = page < FAINT;
     cv::Mat rules = cv::Mat::zeros(page.size(), CV_8U);
     for (const bool is_level : {true, false}) {
-        auto bar = [&](int along, int across) {
-            return is_level ? cv::Mat::ones(across, along, CV_8U) : cv::Mat::ones(along, across, CV_8U);
-        };
-        cv::Mat lines, panels, letters;
-        cv::dilate(ink, lines, bar(1, 3)); // they may go up or down by a pixel
-        cv::morphologyEx(lines, lines, cv::MORPH_OPEN, bar(length, 1));
-        cv::morphologyEx(lines, panels, cv::MORPH_OPEN, bar(1, thickness + 3));
-        lines &= ~panels;
-        cv::morphologyEx(ink & ~lines, letters, cv::MORPH_CLOSE, bar(1, thickness + 1));
+        const cv::Mat lines = rules_of(ink, dpi, is_level);
+        cv::Mat letters;
+        cv::morphologyEx(ink & ~lines, letters, cv::MORPH_CLOSE,
+                         bar(is_level, 1, greatest_thickness(dpi) + 1));
         rules |= lines & ~letters;
     }
     page.setTo(WHITE, rules);
+}
+
+std::vector<cv::Rect> straight_rules(const cv::Mat& ink, int dpi)
+{
+    std::vector<cv::Rect> rules;
+    for (const bool is_level : {true, false})
+        for (const cv::Rect& rule : connected_parts(rules_of(ink, dpi, is_level)))
+            if ((is_level ? rule.height : rule.width) <= greatest_thickness(dpi) + 3)
+                rules.push_back(rule);
+    return rules;
+}
+
+// Straight and without gaps, as a screen shows the cells of a table.
+void draw_rules(cv::Mat& page, const std::vector<cv::Rect>& rules)
+{
+    constexpr int GRAY = 128, THICKNESS = 2;
+    for (const cv::Rect& rule : rules)
+        page(rule).setTo(WHITE);
+    for (cv::Rect rule : rules) {
+        int &begin = rule.width > rule.height ? rule.y : rule.x,
+            &size = rule.width > rule.height ? rule.height : rule.width;
+        begin += (size - THICKNESS) / 2;
+        size = THICKNESS;
+        page(rule).setTo(GRAY);
+    }
 }
 
 // Compressed, screens are still flat in most places; paper is so nowhere.
@@ -214,7 +255,7 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
 {
     constexpr int LEAST_SIDE = 400;
     constexpr double CLOSE_TO_LETTERS = 0.025; // inches
-    constexpr int FAINT = 40;
+    constexpr int FAINT = 40, LIGHTEST_INK = 235;
     constexpr double NOISE = 0.4, STRONGER = 1.2; // thin strokes lose much of their ink on paper
     if (std::min(picture.cols, picture.rows) < LEAST_SIDE || !is_on_paper(picture))
         return {};
@@ -228,13 +269,16 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
     CleanScan scan = on_white(picture, dpi, tilt);
     // Thin strokes are as faint as the noise, but they go on beside strong ones.
     const double white = least_white(scan.picture);
+    const std::vector<cv::Rect> rules = straight_rules(scan.picture < white, dpi);
     cv::Mat near_ink;
     cv::dilate(scan.picture < white - FAINT, near_ink,
                cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
     scan.picture.setTo(WHITE, ~near_ink);
     const double brighter = WHITE / (WHITE - NOISE * (WHITE - white));
     scan.picture.convertTo(scan.picture, CV_8U, STRONGER * brighter, WHITE * (1 - STRONGER));
+    scan.picture.setTo(WHITE, scan.picture > LIGHTEST_INK); // noise beside letters would make them wider
     remove_specks(scan.picture, dpi, static_cast<int>(white) - FAINT);
+    draw_rules(scan.picture, rules);
     cv::cvtColor(scan.picture, scan.picture, cv::COLOR_GRAY2BGR);
     return scan;
 }
