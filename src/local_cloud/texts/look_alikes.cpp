@@ -120,15 +120,6 @@ void drop_rings(std::vector<PlacedLetter>& letters)
     }
 }
 
-// The tail of a comma may seem to be a second sign between two digits.
-void drop_double_signs(std::vector<PlacedLetter>& letters)
-{
-    for (std::size_t i = 1; i + 2 < letters.size(); ++i)
-        if (letters[i].character == U'.' && letters[i + 1].character == U',' &&
-            u_isdigit(letters[i - 1].character) && u_isdigit(letters[i + 2].character))
-            letters.erase(letters.begin() + static_cast<std::ptrdiff_t>(i));
-}
-
 // The letters beside one in its word; 0 at its ends.
 struct Neighbours
 {
@@ -218,26 +209,6 @@ bool is_slash(const std::vector<PlacedLetter>& letters, std::size_t i, const cv:
     return 10 * (middle_of(0, third) - middle_of(drawn.rows - third, drawn.rows)) >= drawn.rows;
 }
 
-int bottom_of(const PlacedLetter& letter, const cv::Mat& drawn)
-{
-    constexpr int CLEAR = 64;
-    for (int y = drawn.rows; y > 0; --y)
-        for (int x = letter.begin; x < letter.end; ++x)
-            if (drawn.at<std::uint8_t>(y - 1, x) >= CLEAR)
-                return y;
-    return 0;
-}
-
-// The point between two digits that goes on below them. Its tail may be thin.
-bool is_comma(const std::vector<PlacedLetter>& letters, std::size_t i, const cv::Mat& drawn)
-{
-    if (letters[i].character != U'.' || i == 0 || i + 1 == letters.size() ||
-        !u_isdigit(letters[i - 1].character) || !u_isdigit(letters[i + 1].character))
-        return false;
-    const int digits = std::max(bottom_of(letters[i - 1], drawn), bottom_of(letters[i + 1], drawn));
-    return bottom_of(letters[i], drawn) >= digits + std::max(2, drawn.rows / 10);
-}
-
 // In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
 // digits.
 void find_zeros(std::vector<PlacedLetter>& letters)
@@ -264,14 +235,11 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
 {
     constexpr double SURE = 0.9;
     drop_rings(letters);
-    drop_double_signs(letters);
     tell_by_height(letters, drawn);
     find_zeros(letters);
     for (std::size_t i = 0; i < letters.size(); ++i)
         if (is_slash(letters, i, drawn))
             letters[i].character = U'/';
-        else if (is_comma(letters, i, drawn))
-            letters[i].character = U',';
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&
