@@ -106,10 +106,11 @@ void erase_lines_below(const std::vector<Finding>& fields, std::vector<Finding>&
     });
 }
 
-cv::Rect on_scan(const cv::Rect& level, const Tilt& tilt)
+cv::Rect on_scan(const cv::Rect& level, const CleanScan& scan)
 {
-    const Area place = tilt.done(Area(level.x, level.y, right(level), bottom(level)));
-    return {place.x_min, place.y_min, place.width(), place.height()};
+    const Area place = scan.tilt.done(Area(level.x, level.y, right(level), bottom(level)));
+    return cv::Rect(place.x_min, place.y_min, place.width(), place.height()) &
+           cv::Rect({0, 0}, scan.picture.size());
 }
 
 }
@@ -137,7 +138,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     Recognition found = recognise(scan->picture, true);
     for (auto* findings : {&found.words, &found.controls})
         for (Finding& finding : *findings)
-            finding.box = on_scan(finding.box, scan->tilt);
+            finding.box = on_scan(finding.box, *scan);
     return found;
 }
 

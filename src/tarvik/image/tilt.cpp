@@ -23,24 +23,32 @@ std::vector<cv::Point> ink_of(const cv::Mat& page)
     return points;
 }
 
-Area moved(const Area& area, const cv::Point2d& middle, double angle)
+// Around what it holds, once that is turned.
+Area turned(const Area& area, const Tilt& tilt, bool is_done)
 {
-    const auto centre = area.center_point();
-    const double x = centre.x - middle.x, y = centre.y - middle.y;
-    const auto right = static_cast<int>(std::lround(x * std::cos(angle) - y * std::sin(angle) - x)),
-               down = static_cast<int>(std::lround(x * std::sin(angle) + y * std::cos(angle) - y));
-    return {area.x_min + right, area.y_min + down, area.x_max + right, area.y_max + down};
+    const double cos = std::cos(tilt.angle), sin = std::sin(is_done ? tilt.angle : -tilt.angle);
+    const double x = (area.x_min + area.x_max) / 2.0 - tilt.middle.x,
+                 y = (area.y_min + area.y_max) / 2.0 - tilt.middle.y;
+    // The sides of the scanned area, told by those of the level one, or the other way round.
+    const double across = is_done ? std::abs(sin) : -std::abs(sin),
+                 scale = is_done ? 1 : std::cos(2 * tilt.angle);
+    const double width = std::max(1.0, (area.width() * cos + area.height() * across) / scale),
+                 height = std::max(1.0, (area.height() * cos + area.width() * across) / scale);
+    const auto left = static_cast<int>(std::lround(tilt.middle.x + x * cos - y * sin - width / 2)),
+               top = static_cast<int>(std::lround(tilt.middle.y + x * sin + y * cos - height / 2));
+    return {left, top, left + static_cast<int>(std::lround(width)),
+            top + static_cast<int>(std::lround(height))};
 }
 
-BoundBox moved(BoundBox box, const cv::Point2d& middle, double angle)
+BoundBox turned(BoundBox box, const Tilt& tilt, bool is_done)
 {
-    if (angle == 0)
+    if (tilt.angle == 0)
         return box;
     for (BoundBox& word : box.text_boxes)
-        word = moved(std::move(word), middle, angle);
+        word = turned(std::move(word), tilt, is_done);
     Area& area = box;
     if (box.text_boxes.empty() || box.label != TarvikCoreElementLabels::TEXT_ELEMENT) {
-        area = moved(area, middle, angle);
+        area = turned(area, tilt, is_done);
         return box;
     }
     area = box.text_boxes.front();
@@ -60,22 +68,22 @@ bool Tilt::is_level() const
 
 Area Tilt::done(const Area& level) const
 {
-    return moved(level, middle, angle);
+    return turned(level, *this, true);
 }
 
 Area Tilt::undone(const Area& scanned) const
 {
-    return moved(scanned, middle, -angle);
+    return turned(scanned, *this, false);
 }
 
 BoundBox Tilt::done(const BoundBox& level) const
 {
-    return moved(level, middle, angle);
+    return turned(level, *this, true);
 }
 
 BoundBox Tilt::undone(const BoundBox& scanned) const
 {
-    return moved(scanned, middle, -angle);
+    return turned(scanned, *this, false);
 }
 
 std::vector<BoundBox> Tilt::done(std::vector<BoundBox> level) const
