@@ -123,6 +123,15 @@ void remove_specks(cv::Mat& page, int dpi, int faintest_ink = WHITE)
                 page.at<std::uint8_t>(y, x) = WHITE;
 }
 
+// Scanners blur the letters.
+void sharpen(cv::Mat& page, int dpi)
+{
+    constexpr double BLUR = 0.0075, SHARPER = 0.5;
+    cv::Mat soft;
+    cv::GaussianBlur(page, soft, {0, 0}, BLUR * dpi);
+    cv::addWeighted(page, 1 + SHARPER, soft, -SHARPER, 0, page);
+}
+
 int greatest_thickness(int dpi) // of a rule
 {
     return std::max(2, dpi / 30);
@@ -274,6 +283,7 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
     cv::dilate(scan.picture < white - FAINT, near_ink,
                cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
     scan.picture.setTo(WHITE, ~near_ink);
+    sharpen(scan.picture, dpi);
     const double brighter = WHITE / (WHITE - NOISE * (WHITE - white));
     scan.picture.convertTo(scan.picture, CV_8U, STRONGER * brighter, WHITE * (1 - STRONGER));
     scan.picture.setTo(WHITE, scan.picture > LIGHTEST_INK); // noise beside letters would make them wider
@@ -285,12 +295,9 @@ std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
 
 CleanScan clean_scan(const cv::Mat& page, int dpi)
 {
-    constexpr double BLUR = 0.0075, SHARPER = 0.5;
     CleanScan scan = on_white(page, dpi, tilt_of(page));
     cv::Mat& level = scan.picture;
-    cv::Mat soft; // scanners blur the letters
-    cv::GaussianBlur(level, soft, {0, 0}, BLUR * dpi);
-    cv::addWeighted(level, 1 + SHARPER, soft, -SHARPER, 0, level);
+    sharpen(level, dpi);
     level.convertTo(level, CV_8U, WHITE / least_white(level));
     remove_specks(level, dpi);
     remove_rules(level, dpi);
