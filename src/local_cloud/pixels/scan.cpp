@@ -213,12 +213,13 @@ bool is_grainy(const cv::Mat& picture)
 // One bright colour behind everything, which shadows may change. Photographs have many.
 bool is_on_paper(const cv::Mat& picture)
 {
-    constexpr int LETTER = 7, DARKEST = 100;
+    constexpr int LETTER = 7, SPARSE = 4, DARKEST = 100;
     constexpr double DEEPEST_SHADOW = 0.6, BRIGHTEST = 1.15, OTHER_TINT = 0.06, LEAST_PAPER = 0.75;
     cv::Mat coarse;
     const double scale = static_cast<double>(COARSE_DPI) / dpi_of(picture);
     cv::resize(picture, coarse, {}, scale, scale, cv::INTER_AREA);
     cv::morphologyEx(coarse, coarse, cv::MORPH_CLOSE, cv::Mat::ones(LETTER, LETTER, CV_8U));
+    cv::resize(coarse, coarse, {}, 1.0 / SPARSE, 1.0 / SPARSE, cv::INTER_NEAREST);
     struct Colour
     {
         double brightness, blue, red;

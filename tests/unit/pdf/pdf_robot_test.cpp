@@ -136,16 +136,20 @@ TEST_F(PdfRobot, AsksRecognitionOnceForEachPageOfAScan)
               "No text has been extracted from the PDF.");
 }
 
-// On grey and grainy paper with a shadow, level or askew.
+// In a table with thin lines, on grey and grainy paper with a shadow, level or askew.
 TEST_F(PdfRobot, ReadsValuesBesideTheirLabelsOnScans)
 {
-    constexpr int FIRST_LINE = 700, LINE = 20, VALUES = 330; // points
+    constexpr int FIRST_LINE = 700, LINE = 20, VALUES = 150; // points
     const std::vector<std::pair<std::string, std::string>> lines{
         {"Subtotal", "1.238,12"},  {"Discount", "-632,60"},   {"Shipping", "7,90"},
         {"Weight", "0"},           {"Ordered", "13.08.2019"}, {"Phone", "0451/8811"},
         {"Client", "DE904191929"}, {"Paid", "110.011,10"}};
-    std::string content;
+    const int bottom = FIRST_LINE - LINE * static_cast<int>(lines.size()) + 14;
+    std::string content = "0.5 w 0.5 G\n";
+    for (const int x : {62, VALUES - 6, VALUES + 64})
+        content += fmt::format("{} {} m {} {} l S\n", x, bottom, x, FIRST_LINE + 14);
     for (int y = FIRST_LINE; const auto& [label, value] : lines) {
+        content += fmt::format("62 {} m {} {} l S\n", y + 14, VALUES + 64, y + 14);
         content +=
             fmt::format("BT /F1 10 Tf 72 {} Td ({}) Tj {} 0 Td ({}) Tj ET\n", y, label, VALUES - 72, value);
         y -= LINE;
@@ -160,7 +164,7 @@ TEST_F(PdfRobot, ReadsValuesBesideTheirLabelsOnScans)
                        cv::Scalar::all(255));
         for (int x = 0; x < paper.cols; ++x)
             paper.col(x) *= 0.7 + 0.2 * x / paper.cols;
-        cv::RNG(7).fill(grain, cv::RNG::NORMAL, 0, 5);
+        cv::RNG(7).fill(grain, cv::RNG::NORMAL, 0, 8);
         cv::add(paper, grain, paper, cv::noArray(), CV_8U);
         const auto picture = encode_png(paper);
         write_file(folder_.path() / "scan.png",
