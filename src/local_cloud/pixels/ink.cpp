@@ -197,7 +197,7 @@ Ink find_ink(const FlatAreas& flat)
     for (std::size_t i = 0; i < drawn.size(); ++i)
         drawn[i] = !is_ground(flat.areas[i]) && !is_rule(flat.areas[i]);
     erase_dotted_lines(flat, drawn);
-    const Cursors cursors = find_cursors(flat, drawn);
+    const Cursors cursors = flat.is_paper ? Cursors() : find_cursors(flat, drawn);
     for (int cursor : cursors.sure)
         drawn[cursor] = false;
     erase_straight_underlines(flat, drawn);
@@ -206,6 +206,7 @@ Ink find_ink(const FlatAreas& flat)
     Ink ink = blots_of(flat, drawn);
     if (erase_underlines(flat, ink, drawn))
         ink = blots_of(flat, drawn);
+    ink.is_paper = flat.is_paper;
     for (int cursor : cursors.possible)
         ink.possible_cursors.push_back(flat.areas[cursor].box);
     for (Blot& blot : ink.blots)

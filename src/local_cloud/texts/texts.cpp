@@ -12,6 +12,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <limits>
 #include <string_view>
 #include <unicode/uchar.h>
 
@@ -244,6 +245,8 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
     Texts found{.scale = display_scale(drawn, letters)};
+    const double icon_scale =
+        flat.is_paper ? std::numeric_limits<double>::infinity() : found.scale; // a lone digit is none there
     std::vector<DrawnLine> whole;
     for (TextLine& line : take_divided_lines(drawn, letters, signs, ink))
         whole.push_back(draw_line(picture, flat, ink, std::move(line)));
@@ -259,7 +262,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
             taken[blot] = true;
     };
     std::vector<DrawnLine> narrowed; // lines without the icons beside them, which had made them higher
-    std::vector<std::vector<Finding>> words = words_on(drawn, letters, found.scale);
+    std::vector<std::vector<Finding>> words = words_on(drawn, letters, icon_scale);
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const TextLine& line = drawn[i].line;
         if (i < signs) {
@@ -285,7 +288,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
             narrowed.push_back(draw_line(picture, flat, ink, std::move(text)));
     }
     letters = read(reader, narrowed); // which may become lower
-    words = words_on(narrowed, letters, found.scale);
+    words = words_on(narrowed, letters, icon_scale);
     for (std::size_t i = 0; i < narrowed.size(); ++i)
         if (!words[i].empty())
             keep(words[i], narrowed[i].line);
