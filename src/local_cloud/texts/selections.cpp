@@ -33,6 +33,23 @@ bool is_tight(const cv::Mat& picture, const FlatAreas& flat, int area)
            (box.width <= 2 * box.height && 6 * std::max(room(box.x, 1, 1), room(last, -1, 1)) <= box.height);
 }
 
+// Whether the area seems to end at a text cursor, behind which it goes on.
+bool ends_at_cursor(const cv::Mat& picture, const FlatAreas& flat, int area)
+{
+    constexpr int REACH = 4, ALIKE = 2;
+    const cv::Rect& box = flat.areas[area].box;
+    const int middle = box.y + box.height / 2;
+    auto goes_on = [&](int edge, int outwards) {
+        for (int i = 1; i <= REACH; ++i)
+            if (const int x = edge + i * outwards;
+                x >= 0 && x < picture.cols &&
+                apart(picture.at<cv::Vec3b>(middle, x), flat.areas[area].colour) <= ALIKE)
+                return true;
+        return false;
+    };
+    return goes_on(box.x, -1) || goes_on(right(box) - 1, 1);
+}
+
 // Its first and last row are mostly bare and have one colour, unlike those of a title bar with a gradient.
 bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
 {
@@ -104,7 +121,7 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
     constexpr int FAINT = 24;
     std::vector<DrawnLine> selections;
     for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
-        if (!is_selection(picture, flat, i))
+        if (!is_selection(picture, flat, i) || ends_at_cursor(picture, flat, i))
             continue;
         const cv::Rect& box = flat.areas[i].box;
         cv::Mat drawn = drawing(picture, flat, box, i);

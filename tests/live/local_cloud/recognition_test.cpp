@@ -170,12 +170,17 @@ TEST(Words, AreReadInShortLists)
 // Fields into which somebody has just typed. In some the cursor and a digit are one stroke.
 TEST(Words, AreReadBesideTheTextCursor)
 {
-    std::vector<BoundBox> words = recognise(load_image(support_folder() / "pictures/cursors.png")).ocr_boxes;
-    std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
-    std::string texts;
-    for (const BoundBox& word : words)
-        texts += word.text + " ";
-    EXPECT_EQ(texts, "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč ");
+    for (auto [picture, expected] :
+         {std::pair("cursors", "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč "),
+          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "}}) {
+        std::vector<BoundBox> words =
+            recognise(load_image(support_folder() / "pictures" / (picture + std::string(".png")))).ocr_boxes;
+        std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
+        std::string texts;
+        for (const BoundBox& word : words)
+            texts += word.text + " ";
+        EXPECT_EQ(texts, expected) << picture;
+    }
 }
 
 // Each choice stands as close to the last text as to its own.
