@@ -98,13 +98,22 @@ int allowed_gap_near_icon(int height)
     return static_cast<int>(std::lround(height * ICON_HEIGHT_TOLERANCE_COEFFICIENT));
 }
 
+// A 1 is narrower than the digits around it: the room beside it belongs to its word.
+int gap_between(const BoundBox& word, const BoundBox& next)
+{
+    constexpr double ROOM_BESIDE_1 = 0.2; // in heights of a line
+    const int ones = word.text.ends_with('1') + next.text.starts_with('1');
+    return next.x_min - word.x_max -
+           static_cast<int>(std::lround(ones * ROOM_BESIDE_1 * std::min(word.height(), next.height())));
+}
+
 // The first word of a piece says how far the others may stand apart.
 std::vector<Words> cut_at_gaps(Words row, int (*gap_for_height)(int))
 {
     std::ranges::stable_sort(row, {}, [](const BoundBox* word) { return word->x_min; });
     std::vector<Words> pieces;
     for (const BoundBox* word : row) {
-        bool is_near = !pieces.empty() && word->x_min - pieces.back().back()->x_max <=
+        bool is_near = !pieces.empty() && gap_between(*pieces.back().back(), *word) <=
                                               gap_for_height(pieces.back().front()->height());
         if (!is_near)
             pieces.emplace_back();
@@ -172,7 +181,7 @@ private:
     {
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
-            if (int gap = words[i]->x_min - words[i - 1]->x_max;
+            if (int gap = gap_between(*words[i - 1], *words[i]);
                 words[i]->text != "." && 3 * gap > words[i]->height())
                 blanks.push_back(gap);
         return blanks;
@@ -215,7 +224,7 @@ private:
 
     static int gap_before(const Words& words, std::size_t index)
     {
-        return words[index]->x_min - words[index - 1]->x_max;
+        return gap_between(*words[index - 1], *words[index]);
     }
 
     bool is_behind_wide_gap(const Words& words, std::size_t index) const

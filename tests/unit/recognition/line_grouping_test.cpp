@@ -132,6 +132,15 @@ TEST(LineGrouping, KeepsValuesOfOneColumnWhole)
                   word("2023", 199, 32, 225, 41), word("18", 166, 52, 179, 61), word(".", 179, 52, 181, 61),
                   word("11", 183, 52, 193, 61), word(".", 196, 52, 198, 61), word("2021", 199, 52, 225, 61)}),
         ElementsAre("14 . 11 . 2029", "17 . 6 . 2023", "18 . 11 . 2021"));
+    EXPECT_THAT(
+        lines_of({word("+", 80, 40, 88, 50), word("49", 89, 40, 107, 50), word("351", 112, 40, 135, 50),
+                  word("1834631", 144, 40, 201, 50), word("792", 250, 40, 275, 50), word("+", 80, 64, 88, 74),
+                  word("49", 89, 64, 107, 74), word("351", 112, 64, 135, 74),
+                  word("1662944", 144, 64, 204, 74), word("290", 250, 64, 276, 74)}),
+        ElementsAre("+ 49 351 1834631", "+ 49 351 1662944", "792", "290"));
+    EXPECT_THAT(lines_of({word("+", 125, 0, 139, 18), word("49", 142, 0, 171, 18),
+                          word("351", 180, 0, 220, 18), word("1944172", 236, 0, 342, 18)}),
+                ElementsAre("+ 49 351 1944172"));
 }
 
 // Their borders leave no more room than a letter has. One column ends at the right, the next begins at the
