@@ -244,9 +244,13 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
     Texts found{.scale = display_scale(drawn, letters)};
     std::vector<DrawnLine> whole;
-    for (TextLine& line : take_divided_lines(drawn, letters, signs, ink))
-        whole.push_back(draw_line(picture, flat, ink, std::move(line)));
-    std::ranges::move(read(reader, whole), std::back_inserter(letters));
+    std::vector<DividedLine> divided = take_divided_lines(drawn, letters, signs, ink);
+    for (DividedLine& line : divided)
+        whole.push_back(draw_line(picture, flat, ink, std::move(line.line)));
+    std::vector<std::vector<Letter>> at_once = read(reader, whole);
+    for (std::size_t i = 0; i < divided.size(); ++i) // nothing that a part had told may be lost
+        letters.push_back(
+            std::move(at_once[i].size() < divided[i].letters.size() ? divided[i].letters : at_once[i]));
     std::ranges::move(whole, std::back_inserter(drawn));
     take_out_cursors(drawn, letters, ink, reader);
     for (std::size_t i = 0; i < drawn.size(); ++i)
