@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
+#include "tarvik/recognition/cell_borders.h"
 #include "tarvik/recognition/phrases.h"
 #include "tarvik/text/characters.h"
 #include "tarvik/text/normalize.h"
@@ -102,9 +103,10 @@ int allowed_gap_near_icon(int height)
 int gap_between(const BoundBox& word, const BoundBox& next)
 {
     constexpr double ROOM_BESIDE_1 = 0.2; // in heights of a line
-    const int ones = word.text.ends_with('1') + next.text.starts_with('1');
-    return next.x_min - word.x_max -
-           static_cast<int>(std::lround(ones * ROOM_BESIDE_1 * std::min(word.height(), next.height())));
+    const int gap = next.x_min - word.x_max;
+    if (!word.text.ends_with('1') && !next.text.starts_with('1'))
+        return gap;
+    return gap - static_cast<int>(std::lround(ROOM_BESIDE_1 * std::min(word.height(), next.height())));
 }
 
 // The first word of a piece says how far the others may stand apart.
@@ -349,6 +351,18 @@ std::vector<Words> cut_in_front(const Words& words, const std::unordered_set<Bou
     return pieces;
 }
 
+// The cells of a table may stand closer together than words do.
+std::vector<Words> cut_at_borders(const Words& words, const cv::Mat& picture)
+{
+    std::vector<Words> pieces;
+    for (const BoundBox* word : words) {
+        if (pieces.empty() || is_border_between(*pieces.back().back(), *word, picture))
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    return pieces;
+}
+
 int vertical_center(const Area& area)
 {
     return area.center_point().y;
@@ -377,7 +391,7 @@ std::vector<Words> cut_at_elements(const Words& words, const Words& elements)
 }
 
 std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::vector<BoundBox>& elements,
-                                const std::unordered_set<BoundBox>& first_words)
+                                const std::unordered_set<BoundBox>& first_words, const cv::Mat& picture)
 {
     Words left_to_right;
     for (const BoundBox& element : elements)
@@ -387,8 +401,9 @@ std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::v
     std::vector<Words> sentences;
     for (const Words& row : rows_of(words))
         for (const Words& line : cut_at_gaps(row, allowed_gap))
-            for (const Words& piece : cut_in_front(line, first_words))
-                std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
+            for (const Words& cell : cut_at_borders(line, picture))
+                for (const Words& piece : cut_in_front(cell, first_words))
+                    std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
     return sentences;
 }
 
@@ -465,7 +480,8 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
                                                         const std::vector<BoundBox>& ouir_data,
                                                         bool return_unmatched_words,
                                                         const std::optional<UiSize>& ui_size,
-                                                        const std::vector<BoundBox>& whole_screen)
+                                                        const std::vector<BoundBox>& whole_screen,
+                                                        const cv::Mat& picture)
 {
     if (ocr_data.empty())
         return {};
@@ -476,7 +492,7 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
 
     std::vector<BoundBox> words = without_noise(ocr_data, ui_size);
     const Columns columns(whole_screen.empty() ? words : without_noise(whole_screen, ui_size));
-    std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words());
+    std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words(), picture);
     std::vector<BoundBox> lines;
     for (const Words& sentence : sentences)
         lines.push_back(line_of(sentence));

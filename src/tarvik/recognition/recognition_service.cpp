@@ -162,7 +162,7 @@ std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionDa
                                                         const WorkingAreaSettings& area) const
 {
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), {},
-                                                   true, size_of(screen), data.ocr_data);
+                                                   true, size_of(screen), data.ocr_data, screen.image());
     return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
 }
 
@@ -174,8 +174,9 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, c
     std::vector<BoundBox> controls = elements;
     std::erase_if(controls,
                   [](const BoundBox& box) { return box.label == TarvikCoreElementLabels::TEXT_ELEMENT; });
-    auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
-                                                   controls, true, size_of(screen), data.ocr_data);
+    auto lines =
+        LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), controls, true,
+                                          size_of(screen), data.ocr_data, screen.image());
     return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, screen);
 }
 

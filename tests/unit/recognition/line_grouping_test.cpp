@@ -2,6 +2,7 @@
 #include "tarvik/recognition/line_grouping.h"
 
 #include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 namespace {
@@ -153,6 +154,26 @@ TEST(LineGrouping, KeepsTightCellsApart)
                   word("31", 62, 31, 75, 41), word("Dec", 80, 31, 96, 41), word("2026", 101, 31, 129, 41),
                   word("6,42", 139, 31, 163, 41), word("7,37", 196, 31, 220, 41)}),
         ElementsAre("28 Feb 2024", "31 Dec 2026", "411,40", "221,99", "6,42", "7,37"));
+}
+
+// Nothing but the lines between the cells parts these amounts. A text cursor parts nothing, nor does the
+// border of a single field.
+TEST(LineGrouping, CutsALineAtTheBordersOfCells)
+{
+    const std::vector<BoundBox> words = {word("80", 10, 10, 24, 20), word("12", 29, 10, 43, 20),
+                                         word("75", 48, 10, 62, 20), word("93", 67, 10, 81, 20)};
+    cv::Mat picture(60, 100, CV_8UC3, cv::Scalar::all(255));
+    auto texts = [&] {
+        return texts_of(
+            LineGroupingService::create_lines(words, {}, true, UiSize(1920, 1080), words, picture));
+    };
+    cv::line(picture, {26, 7}, {26, 23}, cv::Scalar::all(0));
+    EXPECT_THAT(texts(), ElementsAre("80 12 75 93"));
+    cv::line(picture, {45, 7}, {45, 59}, cv::Scalar::all(200));
+    EXPECT_THAT(texts(), ElementsAre("80 12", "75 93"));
+    cv::rectangle(picture, {64, 0}, {99, 59}, cv::Scalar(200, 80, 0), cv::FILLED); // a selected cell
+    cv::line(picture, {64, 0}, {64, 59}, cv::Scalar::all(0), 2);
+    EXPECT_THAT(texts(), ElementsAre("80 12", "75", "93"));
 }
 
 // The digit below begins close to where the second word does.
