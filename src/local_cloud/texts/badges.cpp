@@ -11,11 +11,13 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 9, GREATEST_HEIGHT = 48, GREATEST_WIDTH = 300;
 
+// The soft tops of round digits may reach into the edge.
 bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
 {
+    constexpr int FAINT = 48;
     int around = 0, all = 0;
     auto ask = [&](int x, int y) {
-        around += flat.at(x, y) == area;
+        around += apart(flat.areas[flat.at(x, y)].colour, flat.areas[area].colour) <= FAINT;
         ++all;
     };
     for (int x = edge.x + edge.height / 4; x < right(edge) - edge.height / 4; ++x) {
@@ -26,7 +28,8 @@ bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
         ask(edge.x, y);
         ask(right(edge) - 1, y);
     }
-    return 10 * around >= 9 * all;
+    const bool is_long = edge.width > 2 * edge.height; // as no letter is
+    return 10 * around >= (is_long ? 7 : 9) * all;
 }
 
 // The area that fills most of the blot and runs around the rest; none when there is no such area.
