@@ -129,7 +129,8 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
-    const std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    std::ranges::copy(ink_of_icon_buttons(picture, ink, taken, book()), std::back_inserter(outlines));
     auto mark_outlines = [&](bool is_taken) {
         for (int blot : outlines)
             taken[blot] = is_taken;
@@ -137,6 +138,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     mark_outlines(true); // no letters
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
     mark_outlines(false);
+    take_away_read_icons(words, picture, ink, taken, book());
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);
@@ -146,8 +148,17 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);
     icons.insert(icons.end(), others.begin(), others.end());
+    std::erase_if(small, [&](const Finding& control) {
+        return std::ranges::any_of(others, [&](const Finding& icon) {
+            return icon.icon != IconCategory::UNKNOWN && contains(icon.box, control.box);
+        });
+    });
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
+    for (const Finding& button : find_icon_buttons(picture, ink, icons))
+        if (std::ranges::none_of(found.controls,
+                                 [&](const Finding& control) { return overlap(button, control); }))
+            found.controls.push_back(button);
     erase_fields(found.controls, small);
     auto add_underlined = [&](std::vector<Finding> fields) {
         std::erase_if(fields, [&](const Finding& field) { // a part of another control

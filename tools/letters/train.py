@@ -9,22 +9,22 @@ was not taught. More fonts and icons make it better: FONTCONFIG_FILE and XDG_DAT
 python3-onnx, python3-gi-cairo, gir1.2-pango-1.0 and python3-fonttools besides what the project needs.
 """
 import argparse
-import os
 import pathlib
 import random
-import time
+import sys
 
 import numpy
-import onnx.numpy_helper
 import torch
 from torch import multiprocessing, nn
 from torch.nn import functional
 
 from texts import FIRST_LETTER, LETTERS
 
+sys.path.append(str(pathlib.Path(__file__).parents[1]))
+import learning  # noqa: E402
+
 KINDS = FIRST_LETTER + len(LETTERS)
 BATCH, POOL = 32, 40_000
-FIRST_RATE, LATER_RATE = 1.2e-3, 5e-4  # of learning, from nothing and going on
 TARGET = pathlib.Path(__file__).parents[2] / "resources/letters/letters.onnx"
 
 
@@ -118,76 +118,34 @@ def distance(a, b):
     return row[-1]
 
 
-def weights(network):
-    return [value for value in network.state_dict().values() if value.is_floating_point()]
-
-
-def set_weights(network, flat):
-    for value, part in zip(weights(network), flat.split([value.numel() for value in weights(network)])):
-        value.copy_(part.view_as(value))
-
-
 def draw_strips(queue):
     import lines
     while True:
         queue.put([lines.strip() for _ in range(32)])
 
 
-def load(path):
-    tensors = {tensor.name: torch.from_numpy(onnx.numpy_helper.to_array(tensor).copy()) for tensor in onnx.load(path).graph.initializer}
-    network = Reader()
-    network.load_state_dict(network.state_dict() | tensors)
-    return network
+class Lessons:
+    network, decay = Reader, 1e-3
 
+    def __init__(self, queue):
+        self.queue, self.pool = queue, []
 
-def save(network, path):
-    """With all that is needed to go on from there."""
-    new = path.with_suffix(".new")
-    torch.onnx.export(network.eval(), torch.zeros(1, 1, 24, 512), new, opset_version=11, training=torch.onnx.TrainingMode.PRESERVE,
-                      do_constant_folding=False, input_names=["strips"], output_names=["letters"],
-                      dynamic_axes={"strips": {0: "count", 3: "width"}, "letters": {0: "count", 3: "width"}})
-    os.replace(new, path)
+    def loss(self, network):
+        while len(self.pool) < 600 or not self.queue.empty():
+            for strip in self.queue.get():
+                self.pool.append(strip)
+                if len(self.pool) > POOL:
+                    self.pool.pop(random.randrange(POOL))
+        return loss_of(network, random.choices(self.pool, k=BATCH))
 
+    def check(self):
+        return [strip for _ in range(8) for strip in self.queue.get()]
 
-def train(number, common, queue, end, rate, path):
-    """Each trainer has a network of its own, and draws it and the common one towards each other now and then."""
-    torch.set_num_threads(1)
-    network = Reader().to(memory_format=torch.channels_last)
-    with torch.no_grad():
-        set_weights(network, common)
-    optimiser = torch.optim.AdamW(network.parameters(), lr=rate, weight_decay=1e-3)
-    begin = told = time.time()
-    average, pool = common.clone(), []
-    check = [strip for _ in range(8) for strip in queue.get()] if number == 0 else None
-    for step in range(1, 1_000_000_000):
-        while len(pool) < 600 or not queue.empty():
-            for strip in queue.get():
-                pool.append(strip)
-                if len(pool) > POOL:
-                    pool.pop(random.randrange(POOL))
-        left = (end - time.time()) / (end - begin)
-        for group in optimiser.param_groups:
-            group["lr"] = rate * min(1, step / 60, max(0.01, 4 * left))
-        optimiser.zero_grad()
-        loss_of(network, random.choices(pool, k=BATCH)).backward()
-        nn.utils.clip_grad_norm_(network.parameters(), 2)
-        optimiser.step()
-        if step % 12 == 0:
-            with torch.no_grad():
-                own = torch.cat([value.flatten() for value in weights(network)])
-                apart = 0.4 * (own - common)
-                common += apart
-                set_weights(network, own - apart)
-                average = 0.97 * average + 0.03 * common
-        if number == 0 and (time.time() > told + 60 or left <= 0):
-            told = time.time()
-            result = Reader()
-            with torch.no_grad():
-                set_weights(result, average)
-            save(result, path)
-            print(f"{time.strftime('%H:%M')}  {step} steps, {100 * share_misread(result, check):.2f} % of the letters misread", flush=True)
-        if left <= 0:
-            return
+    def mistakes(self, network, strips):
+        return f"{100 * share_misread(network, strips):.2f} % of the letters misread"
+
+    def save(self, network, path):
+        learning.save(network, torch.zeros(1, 1, 24, 512), path, ["strips", "letters"], {0: "count", 3: "width"})
 
 
 def main():
@@ -196,16 +154,9 @@ def main():
     parser.add_argument("network", type=pathlib.Path, nargs="?", default=TARGET)
     parser.add_argument("--trainers", type=int, default=3)
     options = parser.parse_args()
-    first, rate = (load(options.network), LATER_RATE) if options.network.exists() else (Reader(), FIRST_RATE)
-    common = torch.cat([value.flatten() for value in weights(first)]).share_memory_()
-    queue, end = multiprocessing.Queue(40), time.time() + 60 * options.minutes
+    queue = multiprocessing.Queue(40)
     multiprocessing.Process(target=draw_strips, args=(queue,), daemon=True).start()
-    trainers = [multiprocessing.Process(target=train, args=(number, common, queue, end, rate, options.network))
-                for number in range(options.trainers)]
-    for trainer in trainers:
-        trainer.start()
-    for trainer in trainers:
-        trainer.join()
+    learning.teach(Lessons(queue), options.minutes, options.network, options.trainers)
 
 
 if __name__ == "__main__":

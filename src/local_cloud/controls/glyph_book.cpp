@@ -1,7 +1,5 @@
 #include "local_cloud/controls/glyph_book.h"
 
-#include "local_cloud/controls/icon_glyphs.h"
-
 #include <cmath>
 #include <ft2build.h>
 #include <memory>
@@ -16,6 +14,18 @@ namespace {
 constexpr const char* ICON_FONTS[] = {
     "/usr/share/fonts/truetype/materialdesignicons-webfont/materialdesignicons-webfont.ttf",
     "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf",
+};
+// What stands in check boxes and lists, by its names in these fonts.
+struct MarkGlyphs
+{
+    IconCategory category;
+    std::vector<const char*> names;
+};
+const MarkGlyphs MARKS[] = {
+    {IconCategory::CHECK, {"check", "ok"}},
+    {IconCategory::X, {"close", "window-close", "remove"}},
+    {IconCategory::MINUS, {"minus"}},
+    {IconCategory::V_DOWNWARD, {"chevron-down", "menu-down", "angle_down", "chevron_down", "caret_down"}},
 };
 constexpr const char* SIGN_FONTS[] = {
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
@@ -92,18 +102,18 @@ double likeness(const std::vector<float>& a, const std::vector<float>& b)
 
 GlyphBook::GlyphBook()
 {
-    std::vector<cv::Mat> icons, signs; // as they are drawn
+    std::vector<cv::Mat> marks, signs; // as they are drawn
     for (const char* file : ICON_FONTS) {
         Font font(file);
-        for (const IconGlyphs& icon : icon_glyphs())
-            for (const char* name : icon.names) {
+        for (const MarkGlyphs& mark : MARKS)
+            for (const char* name : mark.names) {
                 cv::Mat drawn = font.draw(name);
                 if (drawn.empty())
                     continue;
                 for (const cv::Mat& version : {drawn, outline(drawn)})
                     if (!version.empty()) {
-                        icons_.push_back({icon.category, {}});
-                        icons.push_back(version);
+                        marks_.push_back({mark.category, {}});
+                        marks.push_back(version);
                     }
             }
     }
@@ -122,7 +132,7 @@ GlyphBook::GlyphBook()
                 glyphs[i].look = look(drawings[i]);
         });
     };
-    look_at(icons_, icons);
+    look_at(marks_, marks);
     look_at(signs_, signs);
 }
 
@@ -172,23 +182,13 @@ GlyphBook::Look GlyphBook::look(const cv::Mat& drawn)
     return result;
 }
 
-GlyphBook::Likeness GlyphBook::icon(const cv::Mat& drawn) const
-{
-    Look seen = look(drawn);
-    Likeness best;
-    for (const Icon& icon : icons_)
-        if (double score = likeness(icon.look, seen); score > best.score)
-            best = {icon.category, score};
-    return best;
-}
-
-double GlyphBook::icon(const cv::Mat& drawn, IconCategory category) const
+double GlyphBook::mark(const cv::Mat& drawn, IconCategory category) const
 {
     Look seen = look(drawn);
     double best = 0;
-    for (const Icon& icon : icons_)
-        if (icon.category == category)
-            best = std::max(best, likeness(icon.look, seen));
+    for (const Mark& known : marks_)
+        if (known.category == category)
+            best = std::max(best, likeness(known.look, seen));
     return best;
 }
 

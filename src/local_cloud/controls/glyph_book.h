@@ -1,7 +1,8 @@
 #pragma once
 
-#include "tarvik/constants/icon_category.h"
+#include "local_cloud/controls/icon_network.h"
 
+#include <memory>
 #include <opencv2/core/mat.hpp>
 #include <vector>
 
@@ -13,22 +14,18 @@ class GlyphBook
 public:
     GlyphBook(); // from the fonts of this machine; what has no font is not known
 
-    struct Likeness
-    {
-        IconCategory category = IconCategory::UNKNOWN;
-        double score = 0; // 1 = the same picture
-    };
-
     static constexpr double ALIKE = 0.85; // from here on a drawing is that sign
 
     // `drawn` is white on black and has no margins.
-    Likeness icon(const cv::Mat& drawn) const;
-    double icon(const cv::Mat& drawn, IconCategory category) const;
-    double sign(const cv::Mat& drawn, char32_t sign) const; // one of + = *
+    IconGuess icon(const cv::Mat& drawn) const { return icons_->name(drawn); }
+
+    // How much it looks like that; 1 = the same picture.
+    double mark(const cv::Mat& drawn, IconCategory category) const; // one of CHECK, X, MINUS, V_DOWNWARD
+    double sign(const cv::Mat& drawn, char32_t sign) const;         // one of + = *
 
 private:
     using Look = std::vector<float>;
-    struct Icon
+    struct Mark
     {
         IconCategory category;
         Look look;
@@ -41,7 +38,8 @@ private:
 
     static Look look(const cv::Mat& drawn);
 
-    std::vector<Icon> icons_;
+    const std::unique_ptr<IconNetwork> icons_ = std::make_unique<IconNetwork>();
+    std::vector<Mark> marks_;
     std::vector<Sign> signs_;
 };
 

@@ -1,5 +1,7 @@
 #include "local_cloud/controls/small_controls.h"
 
+#include "local_cloud/controls/cut_out.h"
+#include "local_cloud/controls/relief.h"
 #include "local_cloud/pixels/boxes.h"
 
 #include <array>
@@ -11,6 +13,7 @@ namespace {
 
 constexpr int LEAST_BOX = 9, GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 10;
+constexpr int GREATEST_CROSSED = 16;
 constexpr int CLEAR_SIZE = 16; // in smaller ones, circles have straight sides and ticks are a blur
 constexpr double LIKENESS = 0.55, LARGE_TICK_LIKENESS = 0.5;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
@@ -218,23 +221,81 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
+// Whether a letter that is no higher than this follows a control.
+bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter)
+{
+    constexpr int LEAST_LETTER = 5;
+    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        const int gap = blot.box.x - right(box);
+        return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
+               blot.box.height <= greatest_letter && common_height(blot.box, box) >= LEAST_LETTER;
+    });
+}
+
 // Between the border of a control and what is in it. Those that are disabled are faint; where a text begins
 // right behind them, they are still no part of a picture.
 int least_step(const cv::Rect& box, const Ink& ink)
 {
-    constexpr int FAINT_STEP = 18, LEAST_LETTER = 5;
-    bool has_label = std::ranges::any_of(ink.blots, [&](const Blot& blot) {
-        const int gap = blot.box.x - right(box);
-        return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
-               blot.box.height <= box.height && common_height(blot.box, box) >= LEAST_LETTER;
-    });
-    return has_label ? FAINT_STEP : CLEAR_STEP;
+    constexpr int FAINT_STEP = 18;
+    return has_label(box, ink, box.height) ? FAINT_STEP : CLEAR_STEP;
+}
+
+int brightness(const cv::Vec3b& colour)
+{
+    return colour[0] + colour[1] + colour[2];
+}
+
+// Some older programs fill the box: sunken when it is checked, raised when only a part of its group is.
+IconCategory filled_state(const cv::Mat& picture, const cv::Rect& box, const cv::Vec3b& filling)
+{
+    constexpr int CLEARLY_DARKER = 100;
+    const cv::Vec3b outside = picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2));
+    const int darker = brightness(outside) - brightness(filling);
+    switch (relief(picture, box)) {
+    case Relief::SUNKEN:
+        return darker > CLEARLY_DARKER ? IconCategory::CHECK : IconCategory::SQUARE;
+    case Relief::RAISED:
+        return darker > CLEAR_STEP ? IconCategory::MINUS : IconCategory::SQUARE;
+    default:
+        return IconCategory::SQUARE;
+    }
+}
+
+// A dark square in a light box, with a gap around it.
+bool is_partly_checked(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int GAP = 1, BORDER = 2;
+    const cv::Point middle = centre(box);
+    const cv::Vec3b gap = picture.at<cv::Vec3b>(box.y + GAP, middle.x),
+                    outside = picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2));
+    if (brightness(gap) < brightness(outside))
+        return false;
+    for (int y = box.y + GAP; y < bottom(box) - GAP; ++y)
+        for (int x = box.x + GAP; x < right(box) - GAP; ++x) {
+            const bool is_gap = !contains(grown(box, -BORDER), {x, y, 1, 1});
+            const int darker = brightness(gap) - brightness(picture.at<cv::Vec3b>(y, x));
+            if (is_gap ? std::abs(darker) > 2 * CLEAR_STEP : darker < 2 * CLEAR_STEP)
+                return false;
+        }
+    return true;
+}
+
+constexpr double SURE = 0.95;
+
+// An icon on a small button, or one whose outline is a square or a circle, such as a calendar.
+bool is_icon(const IconGuess& guess)
+{
+    using enum IconCategory;
+    constexpr std::array MARKS{UNKNOWN, CHECK, X, MINUS, STOP, MAXIMIZE, INFO}; // a check box looks like them
+    return guess.odds >= SURE && std::ranges::find(MARKS, guess.category) == MARKS.end();
 }
 
 // The state of a check box, or nothing when the square holds something else.
 std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const Ink& ink,
                                   const GlyphBook& book)
 {
+    if (is_partly_checked(picture, box))
+        return IconCategory::MINUS;
     cv::Rect inside = grown(box, -std::max(2, box.width / 5));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
     cv::Mat contrast(inside.size(), CV_16S);
@@ -251,15 +312,23 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
         bool is_empty =
             has_even_border(picture, box) && (is_hollow || difference(ground, border) > least_step(box, ink));
-        return is_empty ? std::optional(IconCategory::SQUARE) : std::nullopt;
+        return is_empty ? std::optional(filled_state(picture, box, ground)) : std::nullopt;
     }
+    if (relief(picture, box) == Relief::RAISED)
+        return {}; // a button with an icon
     cv::Rect place = cv::boundingRect(mark);
     cv::Mat drawn = mark(place);
-    if (book.icon(drawn, IconCategory::CHECK) >= (box.width < CLEAR_SIZE ? LIKENESS : LARGE_TICK_LIKENESS))
+    const IconGuess guess = book.icon(drawn_on(ground, picture(place + inside.tl())));
+    if (is_icon(guess))
+        return {};
+    if (book.mark(drawn, IconCategory::CHECK) >= (box.width < CLEAR_SIZE ? LIKENESS : LARGE_TICK_LIKENESS))
         return IconCategory::CHECK;
-    // A cross on grey closes or deletes something.
-    bool is_light = cv::sum(ground)[0] > cv::sum(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2)))[0];
-    if (is_light && book.icon(drawn, IconCategory::X) >= LIKENESS)
+    // A cross on grey closes or deletes something, and so does one on a larger button.
+    const bool is_light = brightness(ground) > brightness(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))),
+               is_small = box.width <= GREATEST_CROSSED || has_label(box, ink, 4 * box.height / 5);
+    if (is_light && is_small &&
+        (book.mark(drawn, IconCategory::X) >= LIKENESS ||
+         (guess.category == IconCategory::X && guess.odds >= SURE)))
         return IconCategory::CHECK;
     constexpr int LEAST_PARTLY_CHECKED = 12; // others open the branch of a tree
     bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
@@ -274,7 +343,7 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     if (is_in_the_middle && is_square)
         return IconCategory::MINUS;
     if (box.width >= LEAST_PARTLY_CHECKED && is_in_the_middle && is_line &&
-        book.icon(drawn, IconCategory::MINUS) >= LIKENESS)
+        book.mark(drawn, IconCategory::MINUS) >= LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
 }
@@ -284,7 +353,8 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
 // cross or an "i", are not like that.
 bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
 {
-    cv::Mat inside = picture(grown(box, -std::max(2, box.width / 6)));
+    const int border = relief(picture, box) == Relief::FLAT ? 2 : 3; // one that is lit has several colours
+    cv::Mat inside = picture(grown(box, -std::max(border, box.width / 6)));
     auto distance = [&](int x, int y) { // from the middle, in half pixels
         return cvRound(std::hypot(2 * x - inside.cols + 1, 2 * y - inside.rows + 1));
     };
@@ -452,6 +522,36 @@ bool is_marked_check_box(const cv::Mat& picture, const cv::Rect& box, const std:
            std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
 }
 
+// The radio buttons of some older programs are diamonds, lit from above like their other controls. Signs and
+// bullets of this form have one colour all around.
+bool is_diamond_button(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int LEAST_SIZE = 9, GREATEST_SIZE = 30;
+    if (std::abs(box.width - box.height) > 1 || box.width < LEAST_SIZE || box.width > GREATEST_SIZE ||
+        !contains(cv::Rect({}, picture.size()), box))
+        return false;
+    const cv::Vec3b ground = picture.at<cv::Vec3b>(box.tl());
+    auto is_drawn = [&](int x, int y) {
+        return difference(picture.at<cv::Vec3b>(y, x), ground) > CLEAR_STEP;
+    };
+    for (int y = box.y; y < bottom(box); ++y) {
+        const double off = std::abs(y + 0.5 - box.y - box.height / 2.0),
+                     half = box.width * (0.5 - off / (box.height + 1));
+        int first = box.x, last = right(box) - 1;
+        while (first < right(box) && !is_drawn(first, y))
+            ++first;
+        while (last > first && !is_drawn(last, y))
+            --last;
+        const double middle = box.x + box.width / 2.0;
+        if (std::abs(middle - half - first) > 1.5 || std::abs(last + 1 - middle - half) > 1.5)
+            return false;
+    }
+    const cv::Point middle = centre(box);
+    return difference(picture.at<cv::Vec3b>(box.y, middle.x),
+                      picture.at<cv::Vec3b>(bottom(box) - 1, middle.x)) > CLEAR_STEP &&
+           is_plain(picture, middle);
+}
+
 // Whether there is as much room at both sides as between two words. A small letter "O" has a thicker stroke.
 bool stands_apart(const cv::Rect& box, const Ink& ink)
 {
@@ -546,6 +646,18 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }
     }
+    std::erase_if(found, [&](const Finding& control) {
+        const cv::Vec3b ground = picture.at<cv::Vec3b>(control.box.tl() - cv::Point(2, 2));
+        const auto whole = cut_out_around(picture, control.box);
+        const bool is_part =
+                       whole && !contains(grown(control.box, 1), whole->box), // as in a magnifying glass
+            is_empty_box = control.icon == IconCategory::SQUARE;              // looks like many things
+        return (!is_empty_box && is_icon(book.icon(drawn_on(ground, picture(control.box))))) ||
+               (whole && (is_part || !is_empty_box) && is_icon(book.icon(whole->drawn)));
+    });
+    for (const Blot& blot : ink.blots)
+        if (!known(blot.box) && is_diamond_button(picture, blot.box))
+            found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = blot.box});
     const std::vector<Finding> outlined = found;
     for (const Shape& shape : shapes)
         if (contains(screen, grown(shape.box, 2)) && std::abs(shape.box.width - shape.box.height) <= 1 &&

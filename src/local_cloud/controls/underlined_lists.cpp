@@ -17,7 +17,7 @@ bool is_arrow(const Ink& ink, int blot, const GlyphBook& book, double scale)
     const cv::Rect& box = ink.blots[blot].box;
     return box.width >= LEAST_WIDTH && box.width <= scale * GREATEST_WIDTH && box.height >= 3 &&
            4 * box.height <= 3 * box.width + 3 &&
-           book.icon(ink.labels(box) == blot + 1, IconCategory::V_DOWNWARD) >= LIKENESS;
+           book.mark(ink.labels(box) == blot + 1, IconCategory::V_DOWNWARD) >= LIKENESS;
 }
 
 // The last word in front of an arrow, on its row.

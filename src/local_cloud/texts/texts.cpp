@@ -201,10 +201,11 @@ void complete_numbers(std::vector<ReadLine>& lines, const cv::Mat& picture, cons
         for (std::vector<int> more; !(more = unread_digits(line.line, line.words, ink, is_read)).empty();) {
             TextLine whole = line.line;
             for (int blot : more) {
-                whole.box |= ink.blots[blot].box;
                 whole.blots.push_back(blot);
                 is_read[blot] = true;
             }
+            for (int blot : whole.blots) // those of a selection may reach beyond its box
+                whole.box |= ink.blots[blot].box;
             const DrawnLine drawn = draw_line(picture, flat, ink, whole);
             const std::vector<Letter> letters = reader.read({drawn.drawn}).front();
             std::size_t known = 0;

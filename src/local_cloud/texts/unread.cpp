@@ -27,7 +27,8 @@ std::vector<int> unread_digits(const TextLine& line, const std::vector<Finding>&
     for (const Finding& word : words)
         if (is_number(word))
             for (int blot : line.blots)
-                if (common_width(ink.blots[blot].box, word.box) > 0 &&
+                if (contains(line.box, ink.blots[blot].box) && // unlike the border of a selection
+                    common_width(ink.blots[blot].box, word.box) > 0 &&
                     2 * ink.blots[blot].box.height > word.box.height)
                     digits.push_back(ink.blots[blot].box);
     std::vector<int> found;

@@ -229,6 +229,7 @@ TEST_F(ScenarioPrompt, SendsEditedDescriptions)
 TEST_F(ScenarioPrompt, TakesEditsBackAndBringsThemAgain)
 {
     connect();
+    EXPECT_TRUE(comes("described no action")); // so that it doesn't come in between
     rename("last", "Close all");
     project.history_back();
     EXPECT_EQ(text("last"), "Log out");

@@ -20,6 +20,11 @@ struct Sought
     std::string text = {};
 };
 
+Icon icon(const char* category)
+{
+    return Icon("", FindMethod::AUTO, false, {}, category);
+}
+
 TEST(Programs, ShowWhatRobotsLookFor)
 {
     const Sought THINGS[] = {
@@ -40,6 +45,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
+        {"diamonds", RadioButton("Radio 1"), {92, 6, 104, 17}},
         {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
         {"edit_page", TextArea(), {11, 48, 1051, 540}},   // whose sides go on in those of its tools
         {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
@@ -52,6 +58,11 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"flat_areas", TextArea("", FindMethod::AUTO, false, 0), {16, 104, 320, 168}},
         {"glow", Input(), {10, 27, 429, 65}}, // around the field that has the focus
         {"groups", Button("Start", FindMethod::AUTO, true), {356, 37, 400, 63}}, // in no field
+        {"icons", icon("x"), {52, 8, 68, 24}}, // in a row with hardly any room between
+        {"icons", icon("settings_wheel"), {94, 8, 110, 24}},
+        {"icons", icon("calendar"), {115, 8, 131, 24}},
+        {"icons", icon("envelope"), {136, 8, 152, 24}},
+        {"icons", icon("person"), {157, 8, 173, 24}},
         {"keys", Button("="), {289, 230, 422, 264}},
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
@@ -63,11 +74,14 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"notched", Input("Message"), {16, 170, 389, 260}},
         {"notched", Input("Search products"), {413, 112, 713, 152}}, // no button, though one is part of it
         {"old_list", Input("Name:"), {42, 11, 149, 34}},             // whose arrow is no check box
-        {"page", Input("", FindMethod::AUTO, false, 0), {25, 176, 285, 206}},     // below a note and cards
+        {"page", Input("", FindMethod::AUTO, false, 0), {25, 176, 285, 206}}, // below a note and cards
+        {"page_numbers", Button("2"), {250, 7, 269, 28}}, // beside the border of the next button
         {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},       // no number field
         {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
         {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
         {"preferences", CheckBox("Log HTTP 404"), {556, 248, 570, 262}},          // far from its label
+        {"raised", OnTheRight(Button(), Text("Horak")), {97, 7, 115, 25}},        // a pencil, no check box
+        {"raised", OnTheRight(icon("recycle_bin"), Text("Weber")), {121, 37, 139, 55}},
         {"rich", Input("Title"), {96, 8, 404, 50}},         // with a ring, because it has the focus
         {"rich", TextArea("Message"), {100, 87, 400, 159}}, // the room below its tools
         {"rich", Input("Price"), {100, 171, 400, 205}},     // whose two zeros are no toggle
@@ -99,6 +113,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"units", OnTheRight(Button(), Text("lamp")), {490, 178, 538, 216}},
         {"units", Button("", FindMethod::AUTO, false, 0), {490, 178, 538, 216}}, // no "+420", ".00" or "kg"
         {"ticked", CheckBox("Reset tools after"), {10, 10, 23, 23}}, // whose marks are like no other's
+        {"titles", icon("x"), {165, 8, 177, 20}},                    // on a button of 12 pixels
         {"toolbar", Button("File", FindMethod::AUTO, true), {148, 20, 232, 58}},
         {"underlined", Input("First name"), {16, 10, 588, 66}}, // whose name stands in it
         {"wrong_value", Input("Plate"), {11, 24, 430, 64}},     // with a cross at its end

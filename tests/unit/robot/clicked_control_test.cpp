@@ -42,6 +42,30 @@ TEST(ClickedControl, HasToShowWhatTheClickDid)
     EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
 }
 
+// The diamonds of old programs, where only the text was recognised.
+TEST(ClickedControl, IsNoDiamondThatStaysEmpty)
+{
+    const Scene scene = Scene().text(124, 100, "Express").text(40, 300, "Paid");
+    const auto diamond = [&](int filling) {
+        cv::Mat picture = scene.screen().image().clone();
+        const std::vector<cv::Point> corners{{106, 102}, {112, 108}, {106, 114}, {100, 108}};
+        cv::fillConvexPoly(picture, corners, cv::Scalar::all(filling));
+        cv::polylines(picture, corners, true, cv::Scalar::all(130));
+        return picture;
+    };
+    const auto click = [&](int before, int after) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(diamond(before)))};
+        robot.device().on_call = [&](const DeviceCall&) {
+            robot.device().screens = {Screen(diamond(after))};
+        };
+        return message_of([&] { robot->click({.elements = {RadioButton("Express")}}); });
+    };
+    EXPECT_THAT(click(255, 255), HasSubstr("has changed nothing"));
+    EXPECT_THAT(click(255, 90), testing::Not(HasSubstr("has changed nothing")));
+    EXPECT_THAT(click(90, 90), testing::Not(HasSubstr("has changed nothing"))) << "chosen already";
+}
+
 // Old programs have no other mark.
 TEST(ClickedControl, MayLookPressedIn)
 {

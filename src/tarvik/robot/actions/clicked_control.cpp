@@ -425,14 +425,27 @@ void ClickedControl::check() const
                     target_.text_form()));
 }
 
-// A radio button that is not chosen has nothing in its middle.
+// A radio button that is not chosen has nothing in its middle. The diamonds of some older programs are filled
+// all over, and leave the corners free.
 bool ClickedControl::is_chosen() const
 {
+    constexpr double MIDDLE_GREY = 128;
     const cv::Rect place = rect_of(place_, before_);
-    const cv::Rect middle(place.x + place.width / 4, place.y + place.height / 4, place.width / 2,
-                          place.height / 2);
-    return kind_ == UIElementType::RADIO_BUTTON_ELEMENT && !middle.empty() &&
-           contrast(before_.image()(middle)) > CLEAR;
+    if (kind_ != UIElementType::RADIO_BUTTON_ELEMENT || std::min(place.width, place.height) < 4 * EDGE)
+        return false;
+    const cv::Mat picture = before_.image()(place);
+    const auto brightness = [&](double x, double y) {
+        return cv::mean(
+            picture.at<cv::Vec3b>(cvRound(y * (place.height - 1)), cvRound(x * (place.width - 1))))[0];
+    };
+    constexpr double CORNER = 0.2; // inside of a circle
+    const double outside = brightness(0, 0), filling = brightness(0.5, 0.5);
+    const bool has_free_corners = std::abs(brightness(CORNER, CORNER) - outside) < CLEAR / 2.0 &&
+                                  std::abs(brightness(1 - CORNER, 1 - CORNER) - outside) < CLEAR / 2.0;
+    if (has_free_corners)
+        return (outside < MIDDLE_GREY ? filling - outside : outside - filling) > 2 * CLEAR;
+    const cv::Rect middle(place.width / 4, place.height / 4, place.width / 2, place.height / 2);
+    return contrast(picture(middle)) > CLEAR;
 }
 
 bool ClickedControl::shows_reaction() const
