@@ -71,15 +71,23 @@ bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour
     });
 }
 
-// Without what is outside of the round corners.
+// Without what is outside of the round corners. Letters that touch the edge divide the colour.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
+    constexpr int ALIKE = 2;
+    auto is_outside = [&](int x, int y) {
+        return apart(flat.areas[flat.at(x, y)].colour, flat.areas[colour].colour) > ALIKE;
+    };
     cv::Mat drawn = drawing(picture, flat, box, colour);
+    const int last_x = right(box) - 1, last_y = bottom(box) - 1;
+    if (!is_outside(box.x, box.y) && !is_outside(last_x, box.y) && !is_outside(box.x, last_y) &&
+        !is_outside(last_x, last_y))
+        return drawn;
     for (int y = 0; y < drawn.rows; ++y) {
         int begin = 0, end = drawn.cols;
-        while (begin < end && flat.at(box.x + begin, box.y + y) != colour)
+        while (begin < end && is_outside(box.x + begin, box.y + y))
             ++begin;
-        while (end > begin && flat.at(box.x + end - 1, box.y + y) != colour)
+        while (end > begin && is_outside(box.x + end - 1, box.y + y))
             --end;
         drawn.row(y).colRange(0, begin).setTo(0);
         drawn.row(y).colRange(end, drawn.cols).setTo(0);

@@ -33,17 +33,23 @@ bool is_tight(const cv::Mat& picture, const FlatAreas& flat, int area)
            (box.width <= 2 * box.height && 6 * std::max(room(box.x, 1, 1), room(last, -1, 1)) <= box.height);
 }
 
-// Whether the area seems to end at a text cursor, behind which it goes on.
+// Whether the area seems to end at a text cursor, which is as high, and goes on behind it.
 bool ends_at_cursor(const cv::Mat& picture, const FlatAreas& flat, int area)
 {
     constexpr int REACH = 4, ALIKE = 2;
     const cv::Rect& box = flat.areas[area].box;
-    const int middle = box.y + box.height / 2;
+    auto is_ground = [&](int x, int y) {
+        return apart(picture.at<cv::Vec3b>(y, x), flat.areas[area].colour) <= ALIKE;
+    };
     auto goes_on = [&](int edge, int outwards) {
-        for (int i = 1; i <= REACH; ++i)
-            if (const int x = edge + i * outwards;
-                x >= 0 && x < picture.cols &&
-                apart(picture.at<cv::Vec3b>(middle, x), flat.areas[area].colour) <= ALIKE)
+        if (std::min(edge, edge + REACH * outwards) < 0 ||
+            std::max(edge, edge + REACH * outwards) >= picture.cols)
+            return false;
+        for (int y = box.y; y < bottom(box); ++y)
+            if (is_ground(edge + outwards, y))
+                return false;
+        for (int i = 2; i <= REACH; ++i)
+            if (is_ground(edge + i * outwards, box.y + box.height / 2))
                 return true;
         return false;
     };
