@@ -182,9 +182,9 @@ std::vector<BoundBox> RecognitionService::lines_of(const Entry& entry, const Scr
 {
     const std::vector<BoundBox>& words = entry.data->ocr_data;
     const Tilt& tilt = *entry.tilt;
-    return tilt.done(LineGroupingService::create_lines(tilt.undone(filter_boxes_by_working_area(words, area)),
-                                                       tilt.undone(controls), true, size_of(screen),
-                                                       tilt.undone(words)));
+    return tilt.done(LineGroupingService::create_lines(
+        tilt.undone(filter_boxes_by_working_area(words, area)), tilt.undone(controls), true, size_of(screen),
+        tilt.undone(words), tilt.angle == 0 ? screen.image() : cv::Mat()));
 }
 
 std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, const Screen& screen,
