@@ -7,6 +7,7 @@
 #include "local_cloud/controls/underlined_fields.h"
 #include "local_cloud/controls/underlined_lists.h"
 #include "local_cloud/pixels/boxes.h"
+#include "local_cloud/pixels/scan.h"
 #include "local_cloud/texts/texts.h"
 
 #include <algorithm>
@@ -124,6 +125,13 @@ void erase_lines_below(const std::vector<Finding>& fields, std::vector<Finding>&
     });
 }
 
+cv::Rect on_scan(const cv::Rect& level, const CleanScan& scan)
+{
+    const Area place = scan.tilt.done(Area(level.x, level.y, right(level), bottom(level)));
+    return cv::Rect(place.x_min, place.y_min, place.width(), place.height()) &
+           cv::Rect({0, 0}, scan.picture.size());
+}
+
 }
 
 LineReader& Recogniser::reader()
@@ -143,9 +151,24 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     constexpr int LEAST_SIDE = 5; // of the smallest letter
     if (std::min(picture.cols, picture.rows) < LEAST_SIDE)
         return {};
+    const std::optional<CleanScan> scan = scan_as_screen(picture);
+    if (!scan)
+        return recognise(picture, false);
+    Recognition found = recognise(scan->picture, true);
+    for (auto* findings : {&found.words, &found.controls})
+        for (Finding& finding : *findings)
+            finding.box = on_scan(finding.box, *scan);
+    return found;
+}
+
+Recognition Recogniser::recognise(const cv::Mat& picture, bool is_paper)
+{
     FlatAreas flat = find_flat_areas(picture);
+    flat.is_paper = is_paper;
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
+    if (is_paper)
+        std::erase_if(shapes, &Shape::is_circle); // letters and digits
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
     std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);

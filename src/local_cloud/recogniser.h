@@ -27,6 +27,8 @@ public:
     std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes);
 
 private:
+    Recognition recognise(const cv::Mat& picture, bool is_paper);
+
     // Made when they are first needed: the server starts without them.
     LineReader& reader();
     const GlyphBook& book();

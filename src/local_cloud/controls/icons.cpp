@@ -51,8 +51,8 @@ bool belong_together(const Part& a, const Part& b, double scale)
     constexpr int LEAST_ICON = 10;
     cv::Rect both = a.box | b.box;
     bool are_icons = std::min({a.box.width, a.box.height, b.box.width, b.box.height}) >= scale * LEAST_ICON;
-    int reach =
-        std::max<int>((are_icons ? 1.5 : 3) * scale, std::max(both.width, both.height) / (are_icons ? 16 : 8));
+    int reach = std::max<int>((are_icons ? 1.5 : 3) * scale,
+                              std::max(both.width, both.height) / (are_icons ? 16 : 8));
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
     if (std::max(both.width, both.height) > scale * GREATEST_SIDE)
         return false;

@@ -43,7 +43,8 @@ inline bool is_ground(const FlatArea& area)
 struct FlatAreas
 {
     std::vector<FlatArea> areas;
-    cv::Mat labels; // CV_32S: the index in `areas` of each pixel
+    cv::Mat labels;        // CV_32S: the index in `areas` of each pixel
+    bool is_paper = false; // on which no text cursor blinks
 
     int at(int x, int y) const { return labels.at<int>(y, x); }
 };

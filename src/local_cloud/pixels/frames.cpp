@@ -448,7 +448,7 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
     for (const Shape& shape : shapes)
         if (shape.ground >= 0)
             mark(shape.box, shape.radius);
-    for (std::size_t i = 0; i < marked.size(); ++i)
+    for (std::size_t i = 0; i < marked.size() && !ink.is_paper; ++i)
         if (!marked[i] && (is_side_of_glow(ink.blots[i].box, frames) || is_corner(ink.blots[i].box, frames)))
             marked[i] = true;
     return marked;

@@ -68,6 +68,54 @@ bool has_edge(const FlatAreas& flat, const cv::Rect& bar, const std::vector<std:
     });
 }
 
+// As narrow as a cursor, and filled.
+std::vector<int> find_bars(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10;
+    std::vector<int> bars;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i)
+        if (const FlatArea& area = flat.areas[i]; drawn[i] && area.box.width <= GREATEST_WIDTH &&
+                                                  area.box.height >= LEAST_HEIGHT &&
+                                                  area.size == area.box.area())
+            bars.push_back(i);
+    return bars;
+}
+
+// At the end of a field, a cursor cuts off a strip of the ground beside the border. It is no ink, nor are the
+// soft corners of the border.
+void erase_strips_behind_cursors(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
+{
+    constexpr int GREATEST_WIDTH = 4, CORNER = 3, ALIKE = 2;
+    const cv::Rect picture({0, 0}, flat.labels.size());
+    for (int bar : find_bars(flat, drawn)) {
+        const cv::Rect& box = flat.areas[bar].box;
+        const int ground = ground_of(flat, grown(box, 2)).area, middle = box.y + box.height / 2;
+        if (ground < 0)
+            continue;
+        auto is_bare = [&](int x) {
+            const int area = flat.at(x, middle);
+            return drawn[area] && apart(flat.areas[area].colour, flat.areas[ground].colour) <= ALIKE;
+        };
+        for (int direction : {-1, 1}) {
+            const int first = direction < 0 ? box.x - 1 : right(box);
+            int x = first;
+            while (picture.contains({x, middle}) && std::abs(x - first) <= GREATEST_WIDTH && is_bare(x))
+                x += direction;
+            if (x == first || !picture.contains({x, middle}) || !is_rule(flat.areas[flat.at(x, middle)]))
+                continue;
+            const int last = x + direction * CORNER; // in the border
+            const cv::Rect strip = cv::Rect(cv::Point(std::min(box.x, last), box.y - CORNER),
+                                            cv::Point(std::max(right(box), last + 1), bottom(box) + CORNER)) &
+                                   picture;
+            for (int row = strip.y; row < bottom(strip); ++row)
+                for (int column = strip.x; column < right(strip); ++column)
+                    if (const int area = flat.at(column, row);
+                        area != bar && contains(strip, flat.areas[area].box))
+                        drawn[area] = false;
+        }
+    }
+}
+
 struct Cursors
 {
     std::vector<int> sure, possible; // flat areas
@@ -78,17 +126,11 @@ struct Cursors
 // that only reaches below the digits beside it.
 Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all_drawn)
 {
-    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 10, GREATEST_GAP = 3, HOOK = 3;
+    constexpr int GREATEST_GAP = 3, HOOK = 3;
     std::vector<std::uint8_t> drawn = all_drawn;
-    std::vector<int> bars;
-    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
-        const FlatArea& area = flat.areas[i];
-        if (drawn[i] && area.box.width <= GREATEST_WIDTH && area.box.height >= LEAST_HEIGHT &&
-            area.size == area.box.area()) {
-            bars.push_back(i);
-            drawn[i] = false;
-        }
-    }
+    const std::vector<int> bars = find_bars(flat, drawn);
+    for (int bar : bars)
+        drawn[bar] = false;
     const std::vector<Blot> others = blots_of(flat, drawn).blots;
     Cursors cursors;
     for (int bar : bars) {
@@ -96,7 +138,8 @@ Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all
         int inside = 0, below = 0, beyond = 0, before = 0, behind = 0;
         for (const Blot& other : others) {
             const int gap = -common_width(box, other.box);
-            if (gap > box.height / 2 || common_height(box, other.box) <= 0)
+            if (gap > box.height / 2 || common_height(box, other.box) <= 0 ||
+                contains(other.box, grown(box, 1))) // the frame of its field
                 continue;
             const int foot = bottom(box) - bottom(other.box);
             if (gap > GREATEST_GAP)
@@ -197,7 +240,9 @@ Ink find_ink(const FlatAreas& flat)
     for (std::size_t i = 0; i < drawn.size(); ++i)
         drawn[i] = !is_ground(flat.areas[i]) && !is_rule(flat.areas[i]);
     erase_dotted_lines(flat, drawn);
-    const Cursors cursors = find_cursors(flat, drawn);
+    if (!flat.is_paper)
+        erase_strips_behind_cursors(flat, drawn);
+    const Cursors cursors = flat.is_paper ? Cursors() : find_cursors(flat, drawn);
     for (int cursor : cursors.sure)
         drawn[cursor] = false;
     erase_straight_underlines(flat, drawn);
@@ -206,6 +251,7 @@ Ink find_ink(const FlatAreas& flat)
     Ink ink = blots_of(flat, drawn);
     if (erase_underlines(flat, ink, drawn))
         ink = blots_of(flat, drawn);
+    ink.is_paper = flat.is_paper;
     for (int cursor : cursors.possible)
         ink.possible_cursors.push_back(flat.areas[cursor].box);
     for (Blot& blot : ink.blots)

@@ -18,6 +18,7 @@ struct Ink
 {
     std::vector<Blot> blots;
     cv::Mat labels;                         // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
+    bool is_paper = false;                  // where nothing glows, and letters have the only round corners
     std::vector<cv::Rect> possible_cursors; // upright strokes that may also belong to a letter
 };
 

@@ -1,5 +1,7 @@
 #include "local_cloud/pixels/scan.h"
 
+#include "tarvik/image/pixels.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -11,10 +13,16 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int WHITE = 255;
-constexpr int INK = 160; // darker than this, once the paper is white
 
 constexpr int COARSE_DPI = 50;
 constexpr double DARKEST_PAPER = 0.8; // of the usual one
+
+// Of a page as large as most are.
+int dpi_of(const cv::Mat& page)
+{
+    constexpr double LONG_SIDE = 11.7; // inches
+    return std::max(COARSE_DPI, static_cast<int>(std::max(page.cols, page.rows) / LONG_SIDE));
+}
 
 // Calls for each pixel of the page that lies in these cells of the coarse picture.
 template <class Change>
@@ -79,42 +87,6 @@ void whiten_paper(cv::Mat& page, int dpi)
     cv::divide(page, paper, page, WHITE);
 }
 
-// Where lines are level, there is much ink in some rows of the picture, and none beside them.
-double angle_of(const cv::Mat& ink)
-{
-    constexpr int SIDE = 1000;
-    constexpr double GREATEST = 0.06, STEP = 0.002, FINE_STEP = 0.0002;
-    cv::Mat small;
-    const double scale = static_cast<double>(SIDE) / std::max(ink.cols, ink.rows);
-    cv::resize(ink, small, {}, scale, scale, cv::INTER_AREA);
-    std::vector<cv::Point> points;
-    cv::findNonZero(small > WHITE / 4, points);
-    auto fit = [&](double angle) {
-        std::vector<double> rows(static_cast<std::size_t>(2 * SIDE));
-        for (const cv::Point& point : points) {
-            const double row = SIDE / 2 + point.y - angle * (point.x - small.cols / 2);
-            const auto whole = static_cast<std::size_t>(row);
-            rows[whole] += 1 - (row - std::floor(row));
-            rows[whole + 1] += row - std::floor(row);
-        }
-        double sum = 0;
-        for (std::size_t i = 1; i < rows.size(); ++i)
-            sum += (rows[i] - rows[i - 1]) * (rows[i] - rows[i - 1]);
-        return sum;
-    };
-    double best = 0, best_fit = fit(0);
-    auto look = [&](double from, double to, double step) {
-        for (double angle = from; angle <= to; angle += step)
-            if (const double found = fit(angle); found > best_fit) {
-                best_fit = found;
-                best = angle;
-            }
-    };
-    look(-GREATEST, GREATEST, STEP);
-    look(best - STEP, best + STEP, FINE_STEP);
-    return best;
-}
-
 // What is brighter is paper with its noise.
 double least_white(const cv::Mat& page)
 {
@@ -134,71 +106,202 @@ double least_white(const cv::Mat& page)
     return std::clamp(usual - CLEARLY * (usual - darker + 1), DARKEST, BRIGHTEST);
 }
 
-void remove_specks(cv::Mat& page, int dpi)
+// What is small, or nowhere darker than this.
+void remove_specks(cv::Mat& page, int dpi, int faintest_ink = WHITE)
 {
     const int smallest = dpi * dpi / 10000; // in pixels
     cv::Mat labels, stats, centroids;
     cv::connectedComponentsWithStats(page < WHITE, labels, stats, centroids, 8, CV_32S);
+    std::vector<bool> is_ink(static_cast<std::size_t>(stats.rows));
     for (int y = 0; y < page.rows; ++y)
         for (int x = 0; x < page.cols; ++x)
-            if (const int speck = labels.at<int>(y, x);
-                speck > 0 && stats.at<int>(speck, cv::CC_STAT_AREA) < smallest)
+            if (const int speck = labels.at<int>(y, x); page.at<std::uint8_t>(y, x) < faintest_ink)
+                is_ink[speck] = stats.at<int>(speck, cv::CC_STAT_AREA) >= smallest;
+    for (int y = 0; y < page.rows; ++y)
+        for (int x = 0; x < page.cols; ++x)
+            if (!is_ink[labels.at<int>(y, x)])
                 page.at<std::uint8_t>(y, x) = WHITE;
 }
 
-// The lines of tables and forms, which would be read as letters where they touch some.
+// Scanners blur the letters.
+void sharpen(cv::Mat& page, int dpi)
+{
+    constexpr double BLUR = 0.0075, SHARPER = 0.5;
+    cv::Mat soft;
+    cv::GaussianBlur(page, soft, {0, 0}, BLUR * dpi);
+    cv::addWeighted(page, 1 + SHARPER, soft, -SHARPER, 0, page);
+}
+
+int greatest_thickness(int dpi) // of a rule
+{
+    return std::max(2, dpi / 30);
+}
+
+cv::Mat bar(bool is_level, int along, int across)
+{
+    return is_level ? cv::Mat::ones(across, along, CV_8U) : cv::Mat::ones(along, across, CV_8U);
+}
+
+// The lines of tables and forms, level or upright, with the pixels beside them.
+cv::Mat rules_of(const cv::Mat& ink, int dpi, bool is_level)
+{
+    cv::Mat rules, panels;
+    cv::dilate(ink, rules, bar(is_level, 1, 3)); // they may go up or down by a pixel
+    cv::morphologyEx(rules, rules, cv::MORPH_OPEN, bar(is_level, dpi / 2, 1));
+    cv::morphologyEx(rules, panels, cv::MORPH_OPEN, bar(is_level, 1, greatest_thickness(dpi) + 3));
+    return rules & ~panels;
+}
+
+// They would be read as letters where they touch some.
 void remove_rules(cv::Mat& page, int dpi)
 {
     constexpr int FAINT = 245;
-    const int length = dpi / 2, thickness = std::max(2, dpi / 30);
     const cv::Mat ink = page < FAINT;
     cv::Mat rules = cv::Mat::zeros(page.size(), CV_8U);
     for (const bool is_level : {true, false}) {
-        auto bar = [&](int along, int across) {
-            return is_level ? cv::Mat::ones(across, along, CV_8U) : cv::Mat::ones(along, across, CV_8U);
-        };
-        cv::Mat lines, panels, letters;
-        cv::dilate(ink, lines, bar(1, 3)); // they may go up or down by a pixel
-        cv::morphologyEx(lines, lines, cv::MORPH_OPEN, bar(length, 1));
-        cv::morphologyEx(lines, panels, cv::MORPH_OPEN, bar(1, thickness + 3));
-        lines &= ~panels;
-        cv::morphologyEx(ink & ~lines, letters, cv::MORPH_CLOSE, bar(1, thickness + 1));
+        const cv::Mat lines = rules_of(ink, dpi, is_level);
+        cv::Mat letters;
+        cv::morphologyEx(ink & ~lines, letters, cv::MORPH_CLOSE,
+                         bar(is_level, 1, greatest_thickness(dpi) + 1));
         rules |= lines & ~letters;
     }
     page.setTo(WHITE, rules);
 }
 
+std::vector<cv::Rect> straight_rules(const cv::Mat& ink, int dpi)
+{
+    std::vector<cv::Rect> rules;
+    for (const bool is_level : {true, false})
+        for (const cv::Rect& rule : connected_parts(rules_of(ink, dpi, is_level)))
+            if ((is_level ? rule.height : rule.width) <= greatest_thickness(dpi) + 3)
+                rules.push_back(rule);
+    return rules;
 }
 
-Area Tilt::done(const Area& level) const
+// Straight and without gaps, as a screen shows the cells of a table.
+void draw_rules(cv::Mat& page, const std::vector<cv::Rect>& rules)
 {
-    const auto centre = level.center_point();
-    const double x = centre.x - middle.x, y = centre.y - middle.y;
-    const auto right = static_cast<int>(std::lround(x * std::cos(angle) - y * std::sin(angle) - x)),
-               down = static_cast<int>(std::lround(x * std::sin(angle) + y * std::cos(angle) - y));
-    return {level.x_min + right, level.y_min + down, level.x_max + right, level.y_max + down};
+    constexpr int GRAY = 128, THICKNESS = 2;
+    for (const cv::Rect& rule : rules)
+        page(rule).setTo(WHITE);
+    for (cv::Rect rule : rules) {
+        int &begin = rule.width > rule.height ? rule.y : rule.x,
+            &size = rule.width > rule.height ? rule.height : rule.width;
+        begin += (size - THICKNESS) / 2;
+        size = THICKNESS;
+        page(rule).setTo(GRAY);
+    }
+}
+
+// Compressed, screens are still flat in most places; paper is so nowhere.
+bool is_grainy(const cv::Mat& picture)
+{
+    constexpr int SIDE = 4;
+    constexpr double MOST_FLAT = 0.25;
+    int flat = 0, all = 0;
+    for (int y = 0; y + SIDE <= picture.rows; y += SIDE)
+        for (int x = 0; x + SIDE <= picture.cols; x += SIDE, ++all) {
+            const cv::Vec3b first = picture.at<cv::Vec3b>(y, x);
+            bool is_flat = true;
+            for (int i = 1; i < SIDE * SIDE && is_flat; ++i)
+                is_flat = picture.at<cv::Vec3b>(y + i / SIDE, x + i % SIDE) == first;
+            flat += is_flat;
+        }
+    return flat < MOST_FLAT * all;
+}
+
+// One bright colour behind everything, which shadows may change. Photographs have many.
+bool is_on_paper(const cv::Mat& picture)
+{
+    constexpr int LETTER = 7, SPARSE = 4, DARKEST = 100;
+    constexpr double DEEPEST_SHADOW = 0.6, BRIGHTEST = 1.15, OTHER_TINT = 0.06, LEAST_PAPER = 0.75;
+    cv::Mat coarse;
+    const double scale = static_cast<double>(COARSE_DPI) / dpi_of(picture);
+    cv::resize(picture, coarse, {}, scale, scale, cv::INTER_AREA);
+    cv::morphologyEx(coarse, coarse, cv::MORPH_CLOSE, cv::Mat::ones(LETTER, LETTER, CV_8U));
+    cv::resize(coarse, coarse, {}, 1.0 / SPARSE, 1.0 / SPARSE, cv::INTER_NEAREST);
+    struct Colour
+    {
+        double brightness, blue, red;
+    };
+    std::vector<Colour> colours;
+    for (auto pixel = coarse.begin<cv::Vec3b>(); pixel != coarse.end<cv::Vec3b>(); ++pixel) {
+        const double sum = std::max(1, (*pixel)[0] + (*pixel)[1] + (*pixel)[2]);
+        colours.push_back({sum / 3, 3 * (*pixel)[0] / sum, 3 * (*pixel)[2] / sum});
+    }
+    auto usual = [&](double Colour::*part) {
+        const auto middle = colours.begin() + std::ssize(colours) / 2;
+        std::ranges::nth_element(colours, middle, {}, part);
+        return (*middle).*part;
+    };
+    const Colour paper{usual(&Colour::brightness), usual(&Colour::blue), usual(&Colour::red)};
+    const auto like_paper = std::ranges::count_if(colours, [&](const Colour& colour) {
+        return colour.brightness > DEEPEST_SHADOW * paper.brightness &&
+               colour.brightness < BRIGHTEST * paper.brightness &&
+               std::abs(colour.blue - paper.blue) < OTHER_TINT &&
+               std::abs(colour.red - paper.red) < OTHER_TINT;
+    });
+    return paper.brightness >= DARKEST &&
+           static_cast<double>(like_paper) >= LEAST_PAPER * static_cast<double>(colours.size());
+}
+
+// Level, on white paper.
+CleanScan on_white(const cv::Mat& page, int dpi, const Tilt& tilt)
+{
+    constexpr double LEAST_ANGLE = 0.0005;
+    cv::Mat gray;
+    cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
+    whiten_paper(gray, dpi);
+    CleanScan scan{.picture = gray, .tilt = tilt};
+    if (std::abs(tilt.angle) >= LEAST_ANGLE)
+        cv::warpAffine(gray, scan.picture, cv::getRotationMatrix2D(tilt.middle, tilt.angle * 180 / CV_PI, 1),
+                       gray.size(), cv::INTER_CUBIC, cv::BORDER_CONSTANT, WHITE);
+    return scan;
+}
+
+}
+
+std::optional<CleanScan> scan_as_screen(const cv::Mat& picture)
+{
+    constexpr int LEAST_SIDE = 400;
+    constexpr double CLOSE_TO_LETTERS = 0.025; // inches
+    constexpr int FAINT = 40, LIGHTEST_INK = 235;
+    constexpr double NOISE = 0.4, STRONGER = 1.2; // thin strokes lose much of their ink on paper
+    if (std::min(picture.cols, picture.rows) < LEAST_SIDE || !is_on_paper(picture))
+        return {};
+    Tilt tilt = tilt_of(picture);
+    if (tilt.is_level()) {
+        if (!is_grainy(picture))
+            return {};
+        tilt.angle = 0; // turning it would only blur the letters
+    }
+    const int dpi = dpi_of(picture), reach = static_cast<int>(std::lround(CLOSE_TO_LETTERS * dpi));
+    CleanScan scan = on_white(picture, dpi, tilt);
+    // Thin strokes are as faint as the noise, but they go on beside strong ones.
+    const double white = least_white(scan.picture);
+    const std::vector<cv::Rect> rules = straight_rules(scan.picture < white, dpi);
+    cv::Mat near_ink;
+    cv::dilate(scan.picture < white - FAINT, near_ink,
+               cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1}));
+    scan.picture.setTo(WHITE, ~near_ink);
+    sharpen(scan.picture, dpi);
+    const double brighter = WHITE / (WHITE - NOISE * (WHITE - white));
+    scan.picture.convertTo(scan.picture, CV_8U, STRONGER * brighter, WHITE * (1 - STRONGER));
+    scan.picture.setTo(WHITE, scan.picture > LIGHTEST_INK); // noise beside letters would make them wider
+    remove_specks(scan.picture, dpi, static_cast<int>(white) - FAINT);
+    draw_rules(scan.picture, rules);
+    cv::cvtColor(scan.picture, scan.picture, cv::COLOR_GRAY2BGR);
+    return scan;
 }
 
 CleanScan clean_scan(const cv::Mat& page, int dpi)
 {
-    constexpr double LEAST_ANGLE = 0.0005, BLUR = 0.0075, SHARPER = 0.5;
-    cv::Mat gray, level;
-    cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
-    whiten_paper(gray, dpi);
-    CleanScan scan{.tilt = {angle_of(gray < INK), {page.cols / 2.0, page.rows / 2.0}}};
-    if (std::abs(scan.tilt.angle) >= LEAST_ANGLE)
-        cv::warpAffine(gray, level,
-                       cv::getRotationMatrix2D(scan.tilt.middle, scan.tilt.angle * 180 / CV_PI, 1),
-                       gray.size(), cv::INTER_CUBIC, cv::BORDER_CONSTANT, WHITE);
-    else
-        level = gray;
-    cv::Mat soft; // scanners blur the letters
-    cv::GaussianBlur(level, soft, {0, 0}, BLUR * dpi);
-    cv::addWeighted(level, 1 + SHARPER, soft, -SHARPER, 0, level);
+    CleanScan scan = on_white(page, dpi, tilt_of(page));
+    cv::Mat& level = scan.picture;
+    sharpen(level, dpi);
     level.convertTo(level, CV_8U, WHITE / least_white(level));
     remove_specks(level, dpi);
     remove_rules(level, dpi);
-    scan.picture = level;
     return scan;
 }
 

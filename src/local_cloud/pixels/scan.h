@@ -1,19 +1,10 @@
 #pragma once
 
-#include "tarvik/geometry/area.h"
+#include "tarvik/image/tilt.h"
 
-#include <opencv2/core/mat.hpp>
+#include <optional>
 
 namespace tarvik::local_cloud {
-
-// How the page lay on the scanner: turned by so much around its middle.
-struct Tilt
-{
-    double angle = 0; // radians; its lines go down to the right where it is positive
-    cv::Point2d middle;
-
-    Area done(const Area& level) const; // where it stands on the page as it was scanned
-};
 
 // The page of a scan as a program would show it.
 struct CleanScan
@@ -23,5 +14,9 @@ struct CleanScan
 };
 
 CleanScan clean_scan(const cv::Mat& page, int dpi);
+
+// A picture of a page that was scanned or photographed, with all that is on it, but white between its letters
+// and level. Nothing for other pictures.
+std::optional<CleanScan> scan_as_screen(const cv::Mat& picture);
 
 }

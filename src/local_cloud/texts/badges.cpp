@@ -11,11 +11,13 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 9, GREATEST_HEIGHT = 48, GREATEST_WIDTH = 300;
 
+// The soft tops of round digits may reach into the edge.
 bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
 {
+    constexpr int FAINT = 48;
     int around = 0, all = 0;
     auto ask = [&](int x, int y) {
-        around += flat.at(x, y) == area;
+        around += apart(flat.areas[flat.at(x, y)].colour, flat.areas[area].colour) <= FAINT;
         ++all;
     };
     for (int x = edge.x + edge.height / 4; x < right(edge) - edge.height / 4; ++x) {
@@ -26,7 +28,8 @@ bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
         ask(edge.x, y);
         ask(right(edge) - 1, y);
     }
-    return 10 * around >= 9 * all;
+    const bool is_long = edge.width > 2 * edge.height; // as no letter is
+    return 10 * around >= (is_long ? 7 : 9) * all;
 }
 
 // The area that fills most of the blot and runs around the rest; none when there is no such area.
@@ -68,15 +71,23 @@ bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour
     });
 }
 
-// Without what is outside of the round corners.
+// Without what is outside of the round corners. Letters that touch the edge divide the colour.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
+    constexpr int ALIKE = 2;
+    auto is_outside = [&](int x, int y) {
+        return apart(flat.areas[flat.at(x, y)].colour, flat.areas[colour].colour) > ALIKE;
+    };
     cv::Mat drawn = drawing(picture, flat, box, colour);
+    const int last_x = right(box) - 1, last_y = bottom(box) - 1;
+    if (!is_outside(box.x, box.y) && !is_outside(last_x, box.y) && !is_outside(box.x, last_y) &&
+        !is_outside(last_x, last_y))
+        return drawn;
     for (int y = 0; y < drawn.rows; ++y) {
         int begin = 0, end = drawn.cols;
-        while (begin < end && flat.at(box.x + begin, box.y + y) != colour)
+        while (begin < end && is_outside(box.x + begin, box.y + y))
             ++begin;
-        while (end > begin && flat.at(box.x + end - 1, box.y + y) != colour)
+        while (end > begin && is_outside(box.x + end - 1, box.y + y))
             --end;
         drawn.row(y).colRange(0, begin).setTo(0);
         drawn.row(y).colRange(end, drawn.cols).setTo(0);

@@ -209,24 +209,44 @@ bool is_slash(const std::vector<PlacedLetter>& letters, std::size_t i, const cv:
     return 10 * (middle_of(0, third) - middle_of(drawn.rows - third, drawn.rows)) >= drawn.rows;
 }
 
+std::optional<double> median(std::vector<double> values)
+{
+    if (values.empty())
+        return {};
+    auto middle = values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2);
+    std::ranges::nth_element(values, middle);
+    return *middle;
+}
+
 // In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
-// digits.
-void find_zeros(std::vector<PlacedLetter>& letters)
+// digits, and takes as much room. An O is wider, also in "8 Oct".
+void tell_zeros(std::vector<PlacedLetter>& letters)
 {
     constexpr double SURE = 0.98;
-    std::vector<int> widths;
-    for (const PlacedLetter& letter : letters)
-        if (is_one_of(letter.character, U"23456789"))
-            widths.push_back(letter.end - letter.begin);
-    if (widths.empty())
+    std::vector<double> widths, steps;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        if (is_one_of(letters[i].character, U"23456789"))
+            widths.push_back(letters[i].end - letters[i].begin);
+        if (i > 0 && u_isdigit(letters[i - 1].character) && u_isdigit(letters[i].character) &&
+            !letters[i].after_space)
+            steps.push_back(letters[i].middle - letters[i - 1].middle);
+    }
+    const std::optional<double> usual_width = median(widths), usual_step = median(steps);
+    if (!usual_width)
         return;
-    auto middle = widths.begin() + static_cast<std::ptrdiff_t>(widths.size() / 2);
-    std::ranges::nth_element(widths, middle);
-    for (std::size_t i = 0; i + 1 < letters.size(); ++i)
-        if (PlacedLetter& letter = letters[i];
-            letter.character == U'O' && letter.confidence < SURE && u_isdigit(letters[i + 1].character) &&
-            !letters[i + 1].after_space && 7 * (letter.end - letter.begin) <= 9 * *middle)
+    for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
+        PlacedLetter &letter = letters[i], &next = letters[i + 1];
+        const double width = letter.end - letter.begin, step = next.middle - letter.middle;
+        const bool begins = i == 0 || letter.after_space;
+        if (letter.character == U'O' && letter.confidence < SURE && u_isdigit(next.character) &&
+            !next.after_space &&
+            (7 * width <= 9 * *usual_width || (usual_step && 100 * step <= 106 * *usual_step)))
             letter.character = U'0';
+        else if (letter.character == U'0' && begins && i + 2 < letters.size() && u_islower(next.character) &&
+                 u_islower(letters[i + 2].character) && !next.after_space && !letters[i + 2].after_space &&
+                 8 * width >= 9 * *usual_width)
+            letter.character = U'O';
+    }
 }
 
 }
@@ -236,7 +256,7 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     constexpr double SURE = 0.9;
     drop_rings(letters);
     tell_by_height(letters, drawn);
-    find_zeros(letters);
+    tell_zeros(letters);
     for (std::size_t i = 0; i < letters.size(); ++i)
         if (is_slash(letters, i, drawn))
             letters[i].character = U'/';

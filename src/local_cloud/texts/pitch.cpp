@@ -18,10 +18,45 @@ bool is_whole(double cells)
     return std::round(cells) >= 1 && std::abs(cells - std::round(cells)) <= TOLERANCE;
 }
 
-// The letters of two lines as those of one.
-std::vector<Letter> joined(std::vector<Letter> letters, std::vector<Letter> behind, int distance)
+// From one letter to the next, and how many cells that takes in a fixed-pitch font.
+struct Step
 {
-    behind.front().after_space = true;
+    double width = 0;
+    int cells = 0;
+    bool has_blank = false, has_sign = false;
+};
+
+// A comma may stand beside the middle of its cell. Where letters tell the pitch, it is only counted.
+std::vector<Step> steps_of(const std::vector<Letter>& letters)
+{
+    auto is_sign = [&](std::size_t i) { return !u_isalnum(letters[i].character); };
+    bool tell_pitch = false;
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        tell_pitch |= !is_sign(i - 1) && !is_sign(i) && !letters[i].after_space;
+    std::vector<Step> steps;
+    const Letter* last = nullptr;
+    Step step;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        step.cells += 1 + letters[i].after_space;
+        step.has_blank |= letters[i].after_space;
+        step.has_sign |= is_sign(i);
+        if (tell_pitch && is_sign(i))
+            continue;
+        if (last) {
+            step.width = letters[i].middle - last->middle;
+            steps.push_back(step);
+        }
+        last = &letters[i];
+        step = {.has_sign = is_sign(i)};
+    }
+    return steps;
+}
+
+// The letters of two lines as those of one.
+std::vector<Letter> joined(std::vector<Letter> letters, std::vector<Letter> behind, int distance,
+                           bool has_blank)
+{
+    behind.front().after_space = has_blank;
     for (Letter& letter : behind) {
         letter.middle += distance;
         letters.push_back(letter);
@@ -43,38 +78,38 @@ std::optional<double> pitch_of(const std::vector<Letter>& letters)
     constexpr std::size_t LEAST_LETTERS = 3;
     if (letters.size() < LEAST_LETTERS)
         return {};
-    std::vector<double> steps, within_words;
-    for (std::size_t i = 1; i < letters.size(); ++i) {
-        steps.push_back(letters[i].middle - letters[i - 1].middle);
-        if (!letters[i].after_space)
-            within_words.push_back(steps.back());
-    }
+    const std::vector<Step> steps = steps_of(letters);
+    std::vector<double> within_words;
+    for (const Step& step : steps)
+        if (step.cells == 1)
+            within_words.push_back(step.width);
     if (within_words.empty())
         return {};
     auto middle = within_words.begin() + static_cast<std::ptrdiff_t>(within_words.size() / 2);
     std::ranges::nth_element(within_words, middle);
-    double cells = 0;
-    for (double step : steps)
-        cells += std::max(1.0, std::round(step / *middle));
-    const double pitch = (letters.back().middle - letters.front().middle) / cells;
+    double cells = 0, width = 0;
+    for (const Step& step : steps) {
+        cells += std::max(1.0, std::round(step.width / *middle));
+        width += step.width;
+    }
+    const double pitch = width / cells;
 
     std::size_t others = 0, signs = 0, other_signs = 0; // a few letters may be misread
-    for (std::size_t i = 0; i < steps.size(); ++i) {
-        const bool is_sign = !u_isalnum(letters[i].character) || !u_isalnum(letters[i + 1].character);
-        signs += is_sign;
-        if (is_whole(steps[i] / pitch))
+    for (const Step& step : steps) {
+        signs += step.has_sign;
+        if (is_whole(step.width / pitch) && std::lround(step.width / pitch) >= step.cells)
             continue;
-        if (letters[i + 1].after_space)
+        if (step.has_blank)
             return {};
         ++others;
-        other_signs += is_sign;
+        other_signs += step.has_sign;
     }
     return 6 * others <= letters.size() && 8 * other_signs <= signs ? std::optional(pitch) : std::nullopt;
 }
 
-std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
-                                         std::vector<std::vector<Letter>>& letters, std::size_t first,
-                                         const Ink& ink)
+std::vector<DividedLine> take_divided_lines(std::vector<DrawnLine>& lines,
+                                            std::vector<std::vector<Letter>>& letters, std::size_t first,
+                                            const Ink& ink)
 {
     struct Part
     {
@@ -95,10 +130,16 @@ std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
             if (part.letters.empty() || next.letters.empty() ||
                 lines[part.line].line.ground != lines[next.line].line.ground || !follows(part.box, next.box))
                 continue;
-            std::vector<Letter> both = joined(part.letters, next.letters, next.box.x - part.box.x);
-            const std::optional<double> pitch = pitch_of(both);
-            const double step = both[part.letters.size()].middle - part.letters.back().middle;
-            if (!pitch || std::lround(step / *pitch) != 2)
+            std::vector<Letter> both;
+            for (int cells : {2, 1}) { // there is a blank, or only the room beside a point
+                std::vector<Letter> letters =
+                    joined(part.letters, next.letters, next.box.x - part.box.x, cells == 2);
+                const std::optional<double> pitch = pitch_of(letters);
+                const double step = letters[part.letters.size()].middle - part.letters.back().middle;
+                if (both.empty() && pitch && std::lround(step / *pitch) == cells)
+                    both = std::move(letters);
+            }
+            if (both.empty())
                 continue;
             part.letters = std::move(both);
             part.box |= next.box;
@@ -106,7 +147,7 @@ std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
             next.letters.clear();
         }
 
-    std::vector<TextLine> whole;
+    std::vector<DividedLine> whole;
     std::vector<std::size_t> taken;
     for (const Part& part : parts) {
         if (part.others.empty() || part.letters.empty())
@@ -121,7 +162,7 @@ std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
         };
         add(part.line);
         std::ranges::for_each(part.others, add);
-        whole.push_back(std::move(line));
+        whole.push_back({std::move(line), part.letters});
     }
     std::ranges::sort(taken, std::greater());
     for (std::size_t i : taken) {

@@ -11,10 +11,16 @@ namespace tarvik::local_cloud {
 // without a blank among them look the same in both.
 std::optional<double> pitch_of(const std::vector<Letter>& letters);
 
+struct DividedLine
+{
+    TextLine line;
+    std::vector<Letter> letters; // of all its parts
+};
+
 // A blank of such a font, with the room beside a full stop, may be wider than its letters are high. Takes the
 // lines that it has divided, of those from `first` on, and gives them whole.
-std::vector<TextLine> take_divided_lines(std::vector<DrawnLine>& lines,
-                                         std::vector<std::vector<Letter>>& letters, std::size_t first,
-                                         const Ink& ink);
+std::vector<DividedLine> take_divided_lines(std::vector<DrawnLine>& lines,
+                                            std::vector<std::vector<Letter>>& letters, std::size_t first,
+                                            const Ink& ink);
 
 }

@@ -33,6 +33,29 @@ bool is_tight(const cv::Mat& picture, const FlatAreas& flat, int area)
            (box.width <= 2 * box.height && 6 * std::max(room(box.x, 1, 1), room(last, -1, 1)) <= box.height);
 }
 
+// Whether the area seems to end at a text cursor, which is as high, and goes on behind it.
+bool ends_at_cursor(const cv::Mat& picture, const FlatAreas& flat, int area)
+{
+    constexpr int REACH = 4, ALIKE = 2;
+    const cv::Rect& box = flat.areas[area].box;
+    auto is_ground = [&](int x, int y) {
+        return apart(picture.at<cv::Vec3b>(y, x), flat.areas[area].colour) <= ALIKE;
+    };
+    auto goes_on = [&](int edge, int outwards) {
+        if (std::min(edge, edge + REACH * outwards) < 0 ||
+            std::max(edge, edge + REACH * outwards) >= picture.cols)
+            return false;
+        for (int y = box.y; y < bottom(box); ++y)
+            if (is_ground(edge + outwards, y))
+                return false;
+        for (int i = 2; i <= REACH; ++i)
+            if (is_ground(edge + i * outwards, box.y + box.height / 2))
+                return true;
+        return false;
+    };
+    return goes_on(box.x, -1) || goes_on(right(box) - 1, 1);
+}
+
 // Its first and last row are mostly bare and have one colour, unlike those of a title bar with a gradient.
 bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
 {
@@ -104,7 +127,7 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
     constexpr int FAINT = 24;
     std::vector<DrawnLine> selections;
     for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
-        if (!is_selection(picture, flat, i))
+        if (!is_selection(picture, flat, i) || ends_at_cursor(picture, flat, i))
             continue;
         const cv::Rect& box = flat.areas[i].box;
         cv::Mat drawn = drawing(picture, flat, box, i);

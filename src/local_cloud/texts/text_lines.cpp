@@ -42,9 +42,10 @@ std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
     bool is_minus = right(sign) <= letter.x && 2 * sign.width >= 3 * sign.height &&
                     3 * sign.height <= height && 4 * (sign.y - letter.y) > height &&
                     4 * (bottom(letter) - bottom(sign)) > height;
-    bool is_stop = sign.x >= right(letter) && 3 * sign.width <= height && 2 * (sign.y - letter.y) > height &&
+    bool is_stop = sign.x >= right(letter) && 2 * sign.width <= height && 2 * (sign.y - letter.y) > height &&
                    bottom(sign) >= bottom(letter) - 1;
     bool is_near_sign = mark.blots.size() == 1 && (is_minus || is_stop);
+    is_small |= is_near_sign && 3 * sign.height <= 2 * height; // the comma of a small font
     int reach = letter.width <= height && !is_near_sign ? height / 4 : 3 * height / 5;
     bool is_beside = -common_width(mark.box, line.box) <= std::max(2, reach);
     bool is_edge = distance > 0 && mark.box.width > height; // of an icon

@@ -12,14 +12,15 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <limits>
 #include <string_view>
 #include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
 namespace {
 
-// Icons look like no letter, or only faintly, or like a sign that is larger than those of texts. A dot alone
-// may be anything.
+// Icons look like no letter, or only faintly, or like a sign that is larger than those of texts. One or two
+// dots alone may be anything.
 bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double scale)
 {
     constexpr double SURE = 0.6, VERY_SURE = 0.95;
@@ -34,14 +35,15 @@ bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double sc
     bool is_doubtful = letters.size() > 1 && 2 * signs > letters.size();
     if (letters.empty() || sum < (is_doubtful ? VERY_SURE : SURE) * letters.size())
         return false;
+    auto is_dot = [&](const Letter& letter) { return DOTS.find(letter.character) != DOTS.npos; };
     if (letters.size() > 1)
-        return true;
+        return letters.size() > 2 || !std::ranges::all_of(letters, is_dot);
     const Letter& only = letters.front();
     if (u_isalnum(only.character) && 2 * drawn.cols > 3 * drawn.rows)
         return false; // no letter is so wide
     if (std::max(drawn.cols, drawn.rows) >= std::max(LEAST_ICON, ICON_TO_TEXT * scale))
         return only.confidence >= VERY_SURE && ICONS.find(only.character) == ICONS.npos;
-    return DOTS.find(only.character) == DOTS.npos;
+    return !is_dot(only);
 }
 
 // An icon beside a text may look like a plus or an x, but it is higher than the letters. In "<-" it stands
@@ -244,10 +246,16 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
     Texts found{.scale = display_scale(drawn, letters)};
+    const double icon_scale =
+        flat.is_paper ? std::numeric_limits<double>::infinity() : found.scale; // a lone digit is none there
     std::vector<DrawnLine> whole;
-    for (TextLine& line : take_divided_lines(drawn, letters, signs, ink))
-        whole.push_back(draw_line(picture, flat, ink, std::move(line)));
-    std::ranges::move(read(reader, whole), std::back_inserter(letters));
+    std::vector<DividedLine> divided = take_divided_lines(drawn, letters, signs, ink);
+    for (DividedLine& line : divided)
+        whole.push_back(draw_line(picture, flat, ink, std::move(line.line)));
+    std::vector<std::vector<Letter>> at_once = read(reader, whole);
+    for (std::size_t i = 0; i < divided.size(); ++i) // nothing that a part had told may be lost
+        letters.push_back(
+            std::move(at_once[i].size() < divided[i].letters.size() ? divided[i].letters : at_once[i]));
     std::ranges::move(whole, std::back_inserter(drawn));
     take_out_cursors(drawn, letters, ink, reader);
     for (std::size_t i = 0; i < drawn.size(); ++i)
@@ -259,7 +267,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
             taken[blot] = true;
     };
     std::vector<DrawnLine> narrowed; // lines without the icons beside them, which had made them higher
-    std::vector<std::vector<Finding>> words = words_on(drawn, letters, found.scale);
+    std::vector<std::vector<Finding>> words = words_on(drawn, letters, icon_scale);
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const TextLine& line = drawn[i].line;
         if (i < signs) {
@@ -285,7 +293,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
             narrowed.push_back(draw_line(picture, flat, ink, std::move(text)));
     }
     letters = read(reader, narrowed); // which may become lower
-    words = words_on(narrowed, letters, found.scale);
+    words = words_on(narrowed, letters, icon_scale);
     for (std::size_t i = 0; i < narrowed.size(); ++i)
         if (!words[i].empty())
             keep(words[i], narrowed[i].line);

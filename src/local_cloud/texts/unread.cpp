@@ -6,7 +6,8 @@
 namespace tarvik::local_cloud {
 namespace {
 
-// Side by side, on one foot and as high, as digits are and icons are not.
+// Side by side, on one foot and as high, as digits are and icons are not. The round ends of a sign stand
+// beside its digits, too, but on another ground.
 bool stand_like_digits(const cv::Rect& a, const cv::Rect& b)
 {
     const int gap = -common_width(a, b);
@@ -32,9 +33,9 @@ std::vector<int> unread_digits(const TextLine& line, const std::vector<Finding>&
                     digits.push_back(ink.blots[blot].box);
     std::vector<int> found;
     for (int i = 0; i < static_cast<int>(ink.blots.size()) && !digits.empty(); ++i)
-        if (!read[i] && std::ranges::any_of(digits, [&](const cv::Rect& digit) {
-                return stand_like_digits(digit, ink.blots[i].box);
-            }))
+        if (!read[i] && ink.blots[i].ground == line.ground &&
+            std::ranges::any_of(
+                digits, [&](const cv::Rect& digit) { return stand_like_digits(digit, ink.blots[i].box); }))
             found.push_back(i);
     return found;
 }

@@ -169,6 +169,11 @@ bool ElementSearch::is_in_open_list(const Screen& screen, const Area& box) const
     return is_in_told_list(box, recognition_->told_controls(screen));
 }
 
+Tilt ElementSearch::tilt(const Screen& screen) const
+{
+    return recognition_->tilt(screen);
+}
+
 bool ElementSearch::is_label_told(const Screen& screen, const Area& field) const
 {
     return std::ranges::any_of(recognition_->told_controls(screen), [&](const BoundBox& control) {

@@ -25,6 +25,8 @@ public:
     std::vector<BoundBox> find_by_image(const Screen& screen, const Image& element,
                                         const WorkingAreaSettings& area) const;
 
+    Tilt tilt(const Screen& screen) const; // of a scanned page
+
     // Of fields that are out of view, as the target tells.
     std::vector<BoundBox> labels_of_hidden_fields(const Screen& screen) const;
     bool is_in_open_list(const Screen& screen, const Area& box) const; // as far as the target tells

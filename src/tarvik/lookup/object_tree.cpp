@@ -686,6 +686,7 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
     const Boxes row = row_of(reference, object->element_type, area);
+    const Tilt tilt = elements_.tilt(screen_);
     auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
         Candidates found = candidates(searched, {side, false, reference}, level + 1);
         if (is_any_text(searched) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
@@ -698,7 +699,7 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                                   !object->same_alignment && !object->element_index);
         const BoundBox column =
             stands_in_column(searched) ? with_button(reference, *object, area) : reference;
-        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, row);
+        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, row, tilt);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
             const int y = reference.center_point().y;
             auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
@@ -850,10 +851,12 @@ std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObje
 {
     if (side != SearchObjectType::ABOVE_ELEMENT && side != SearchObjectType::BELOW_ELEMENT)
         return {};
+    const Tilt tilt = elements_.tilt(screen_);
+    const Area level = tilt.undone(static_cast<const Area&>(reference));
     Boxes row = elements_.find_by_text(screen_, Text(), area);
     std::erase_if(row, [&](const BoundBox& text) {
-        const int y = text.center_point().y;
-        return y <= reference.y_min || y >= reference.y_max || text.overlap(reference);
+        const int y = tilt.undone(static_cast<const Area&>(text)).center_point().y;
+        return y <= level.y_min || y >= level.y_max || text.overlap(reference);
     });
     return row;
 }

@@ -249,6 +249,19 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
     }
 }
 
+// As if the page lay straight.
+Boxes aligned(const Boxes& boxes, const PositionalSearchObject& object, const BoundBox& reference,
+              const Boxes& row, int screen_width, const Tilt& tilt)
+{
+    if (tilt.angle == 0)
+        return aligned(boxes, object, reference, row, screen_width);
+    Boxes found;
+    for (const BoundBox& level :
+         aligned(tilt.undone(boxes), object, tilt.undone(reference), tilt.undone(row), screen_width))
+        found.push_back(*std::ranges::find(boxes, level.identifier, &BoundBox::identifier));
+    return found;
+}
+
 }
 
 PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_box(
@@ -280,14 +293,14 @@ PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_bo
 
 Boxes PositionalSearchObjectService::process_positional_object(
     const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
-    const BoundBox& reference, const Candidates& candidates, const Boxes& row) const
+    const BoundBox& reference, const Candidates& candidates, const Boxes& row, const Tilt& tilt) const
 {
     while (auto boxes = candidates()) {
         if (object->same_alignment) {
             if (logger().is_enabled_for(log_level::DEBUG))
                 logger().debug("elements to process for same_alignment",
                                {.image = logging::Image(screen).draw_boxes(*boxes)});
-            boxes = aligned(std::move(*boxes), *object, reference, row, screen.width());
+            boxes = aligned(*boxes, *object, reference, row, screen.width(), tilt);
             std::erase_if(*boxes, [&](const BoundBox& box) { return is_part_of(box, reference); });
         }
         if (!boxes->empty())

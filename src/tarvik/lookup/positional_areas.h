@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/image/tilt.h"
 #include "tarvik/lookup/candidates.h"
 #include "tarvik/search/positional.h"
 #include "tarvik/services/service.h"
@@ -30,10 +31,12 @@ public:
         const std::vector<BoundBox>& reference_boxes, const std::optional<BoundBox>& working_area) const;
 
     // Of the first list that holds any, the boxes in the row or column of the reference, the nearest first.
-    // `row`: other texts on the reference's row.
-    std::vector<BoundBox> process_positional_object(
-        const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
-        const BoundBox& reference, const Candidates& candidates, const std::vector<BoundBox>& row = {}) const;
+    // `row`: other texts on the reference's row. `tilt`: how the page lies, when it is a scan.
+    std::vector<BoundBox>
+    process_positional_object(const Screen& screen,
+                              const std::shared_ptr<const PositionalSearchObject>& object,
+                              const BoundBox& reference, const Candidates& candidates,
+                              const std::vector<BoundBox>& row = {}, const Tilt& tilt = {}) const;
 };
 
 }

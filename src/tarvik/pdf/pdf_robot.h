@@ -78,7 +78,7 @@ protected:
         PDFComponents data;
         std::optional<PDFTextImageWriter> writer;
         std::shared_ptr<RecognitionState> digital_texts = std::make_shared<RecognitionState>();
-        std::shared_ptr<RecognitionState> recognised_texts = std::make_shared<RecognitionState>();
+        std::shared_ptr<RecognitionState> recognised_texts = RecognitionState::of_scans();
         std::map<std::string, std::size_t> known_words =
             {}; // how many of a picture searches know, by its SHA-1
 

@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
+#include "tarvik/recognition/cell_borders.h"
 #include "tarvik/recognition/phrases.h"
 #include "tarvik/text/characters.h"
 #include "tarvik/text/normalize.h"
@@ -98,13 +99,23 @@ int allowed_gap_near_icon(int height)
     return static_cast<int>(std::lround(height * ICON_HEIGHT_TOLERANCE_COEFFICIENT));
 }
 
+// A 1 is narrower than the digits around it: the room beside it belongs to its word.
+int gap_between(const BoundBox& word, const BoundBox& next)
+{
+    constexpr double ROOM_BESIDE_1 = 0.2; // in heights of a line
+    const int gap = next.x_min - word.x_max;
+    if (!word.text.ends_with('1') && !next.text.starts_with('1'))
+        return gap;
+    return gap - static_cast<int>(std::lround(ROOM_BESIDE_1 * std::min(word.height(), next.height())));
+}
+
 // The first word of a piece says how far the others may stand apart.
 std::vector<Words> cut_at_gaps(Words row, int (*gap_for_height)(int))
 {
     std::ranges::stable_sort(row, {}, [](const BoundBox* word) { return word->x_min; });
     std::vector<Words> pieces;
     for (const BoundBox* word : row) {
-        bool is_near = !pieces.empty() && word->x_min - pieces.back().back()->x_max <=
+        bool is_near = !pieces.empty() && gap_between(*pieces.back().back(), *word) <=
                                               gap_for_height(pieces.back().front()->height());
         if (!is_near)
             pieces.emplace_back();
@@ -172,7 +183,7 @@ private:
     {
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
-            if (int gap = words[i]->x_min - words[i - 1]->x_max;
+            if (int gap = gap_between(*words[i - 1], *words[i]);
                 words[i]->text != "." && 3 * gap > words[i]->height())
                 blanks.push_back(gap);
         return blanks;
@@ -215,7 +226,7 @@ private:
 
     static int gap_before(const Words& words, std::size_t index)
     {
-        return words[index]->x_min - words[index - 1]->x_max;
+        return gap_between(*words[index - 1], *words[index]);
     }
 
     bool is_behind_wide_gap(const Words& words, std::size_t index) const
@@ -340,6 +351,18 @@ std::vector<Words> cut_in_front(const Words& words, const std::unordered_set<Bou
     return pieces;
 }
 
+// The cells of a table may stand closer together than words do.
+std::vector<Words> cut_at_borders(const Words& words, const cv::Mat& picture)
+{
+    std::vector<Words> pieces;
+    for (const BoundBox* word : words) {
+        if (pieces.empty() || is_border_between(*pieces.back().back(), *word, picture))
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    return pieces;
+}
+
 int vertical_center(const Area& area)
 {
     return area.center_point().y;
@@ -368,7 +391,7 @@ std::vector<Words> cut_at_elements(const Words& words, const Words& elements)
 }
 
 std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::vector<BoundBox>& elements,
-                                const std::unordered_set<BoundBox>& first_words)
+                                const std::unordered_set<BoundBox>& first_words, const cv::Mat& picture)
 {
     Words left_to_right;
     for (const BoundBox& element : elements)
@@ -378,8 +401,9 @@ std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::v
     std::vector<Words> sentences;
     for (const Words& row : rows_of(words))
         for (const Words& line : cut_at_gaps(row, allowed_gap))
-            for (const Words& piece : cut_in_front(line, first_words))
-                std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
+            for (const Words& cell : cut_at_borders(line, picture))
+                for (const Words& piece : cut_in_front(cell, first_words))
+                    std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
     return sentences;
 }
 
@@ -456,7 +480,8 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
                                                         const std::vector<BoundBox>& ouir_data,
                                                         bool return_unmatched_words,
                                                         const std::optional<UiSize>& ui_size,
-                                                        const std::vector<BoundBox>& whole_screen)
+                                                        const std::vector<BoundBox>& whole_screen,
+                                                        const cv::Mat& picture)
 {
     if (ocr_data.empty())
         return {};
@@ -467,7 +492,7 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
 
     std::vector<BoundBox> words = without_noise(ocr_data, ui_size);
     const Columns columns(whole_screen.empty() ? words : without_noise(whole_screen, ui_size));
-    std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words());
+    std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words(), picture);
     std::vector<BoundBox> lines;
     for (const Words& sentence : sentences)
         lines.push_back(line_of(sentence));

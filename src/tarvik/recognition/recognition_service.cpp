@@ -14,6 +14,16 @@ namespace {
 // Searches go to and fro between the whole working area and the parts in which they look for single elements.
 constexpr std::size_t REMEMBERED_AREAS = 8;
 
+const Tilt& tilt_in(std::optional<Tilt>& known, const Screen& screen)
+{
+    if (!known) {
+        known = tilt_of(screen.image());
+        if (known->is_level())
+            known = Tilt{};
+    }
+    return *known;
+}
+
 UiSize size_of(const Screen& screen)
 {
     return {screen.width(), screen.height()};
@@ -68,6 +78,13 @@ std::vector<BoundBox> RecognitionService::told_controls(const Screen& screen)
     return entry->told;
 }
 
+Tilt RecognitionService::tilt(const Screen& screen)
+{
+    auto entry = state()->entry(screen.sha1());
+    std::scoped_lock lock(entry->mutex);
+    return tilt_in(entry->tilt, screen);
+}
+
 RawRecognition RecognitionService::fetch(Entry& entry, const Screen& screen, bool call_ocr, bool call_ouir)
 {
     call_ocr &= !entry.data->call_ocr;
@@ -115,12 +132,14 @@ std::vector<UIGroupPtr> RecognitionService::get_element_predictions(const Screen
     auto entry = state()->entry(stable_screen.sha1());
     std::scoped_lock lock(entry->mutex);
     bool is_text = hint == UIElementType::TEXT_ELEMENT;
-    RawRecognition raw = fetch(*entry, stable_screen, true, !is_text);
+    fetch(*entry, stable_screen, true, !is_text);
 
     RecognitionState::Groups& known = groups_in(*entry, area);
     auto& known_groups = is_text ? known.texts : known.elements;
     if (!known_groups) {
-        known_groups = is_text ? text_groups(*raw.data, stable_screen, area)
+        tilt_in(entry->tilt, stable_screen);
+        known_groups = is_text ? ObjectTextMatchingService::convert_ocr_data_to_ui_groups(
+                                     lines_of(*entry, stable_screen, area, {}))
                                : element_groups(*entry, stable_screen, area);
         log_groups(stable_screen, *known_groups, area);
     }
@@ -157,13 +176,15 @@ RecognitionState::Groups& RecognitionService::groups_in(Entry& entry, const Work
     return entry.groups.emplace_back(area, std::move(symbols));
 }
 
-std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionData& data,
-                                                        const Screen& screen,
-                                                        const WorkingAreaSettings& area) const
+std::vector<BoundBox> RecognitionService::lines_of(const Entry& entry, const Screen& screen,
+                                                   const WorkingAreaSettings& area,
+                                                   const std::vector<BoundBox>& controls) const
 {
-    auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), {},
-                                                   true, size_of(screen), data.ocr_data);
-    return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
+    const std::vector<BoundBox>& words = entry.data->ocr_data;
+    const Tilt& tilt = *entry.tilt;
+    return tilt.done(LineGroupingService::create_lines(
+        tilt.undone(filter_boxes_by_working_area(words, area)), tilt.undone(controls), true, size_of(screen),
+        tilt.undone(words), tilt.angle == 0 ? screen.image() : cv::Mat()));
 }
 
 std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, const Screen& screen,
@@ -174,9 +195,8 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, c
     std::vector<BoundBox> controls = elements;
     std::erase_if(controls,
                   [](const BoundBox& box) { return box.label == TarvikCoreElementLabels::TEXT_ELEMENT; });
-    auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
-                                                   controls, true, size_of(screen), data.ocr_data);
-    return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, screen);
+    return mapping_service_->merge_ocr_data_with_prediction_data(lines_of(entry, screen, area, controls),
+                                                                 elements, screen);
 }
 
 }

@@ -35,6 +35,10 @@ public:
     void tell_controls(const Screen& screen, std::vector<BoundBox> controls);
     std::vector<BoundBox> told_controls(const Screen& screen);
 
+    // How the page on that screen lies, when it is a scan. Boxes are where they stand on the screen; rows and
+    // columns are to be looked for among those that it gives `undone`.
+    Tilt tilt(const Screen& screen);
+
     // The whole screen. May be called from any thread.
     RawRecognition get_raw_data(const Screen& screen, bool call_ocr, bool call_ouir);
 
@@ -48,8 +52,8 @@ private:
     void log_groups(const Screen& screen, const std::vector<UIGroupPtr>& groups,
                     const WorkingAreaSettings& area) const;
     RecognitionState::Groups& groups_in(Entry& entry, const WorkingAreaSettings& area) const;
-    std::vector<UIGroupPtr> text_groups(const StateRecognitionData& data, const Screen& screen,
-                                        const WorkingAreaSettings& area) const;
+    std::vector<BoundBox> lines_of(const Entry& entry, const Screen& screen, const WorkingAreaSettings& area,
+                                   const std::vector<BoundBox>& controls) const;
     std::vector<UIGroupPtr> element_groups(const Entry& entry, const Screen& screen,
                                            const WorkingAreaSettings& area) const;
 

@@ -6,9 +6,16 @@ RecognitionState::RecognitionState(std::size_t max_screens) : max_screens_(max_s
 {
 }
 
+std::shared_ptr<RecognitionState> RecognitionState::of_scans()
+{
+    auto state = std::make_shared<RecognitionState>();
+    state->holds_scans_ = true;
+    return state;
+}
+
 void RecognitionState::store(const std::string& screen_sha1, StateRecognitionData data)
 {
-    auto entry = std::make_shared<Entry>();
+    auto entry = new_entry();
     entry->data = std::make_shared<StateRecognitionData>(std::move(data));
     std::scoped_lock lock(mutex_);
     entries_.store(screen_sha1, std::move(entry));
@@ -20,12 +27,20 @@ void RecognitionState::clear()
     entries_ = LimitedSizeDict<std::string, std::shared_ptr<Entry>>(max_screens_);
 }
 
+std::shared_ptr<RecognitionState::Entry> RecognitionState::new_entry() const
+{
+    auto entry = std::make_shared<Entry>();
+    if (!holds_scans_)
+        entry->tilt = Tilt{};
+    return entry;
+}
+
 std::shared_ptr<RecognitionState::Entry> RecognitionState::entry(const std::string& screen_sha1)
 {
     std::scoped_lock lock(mutex_);
     if (auto* known = entries_.find(screen_sha1))
         return *known;
-    auto entry = std::make_shared<Entry>();
+    auto entry = new_entry();
     entries_.store(screen_sha1, entry);
     return entry;
 }

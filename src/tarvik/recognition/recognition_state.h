@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/base/limited_size_dict.h"
+#include "tarvik/image/tilt.h"
 #include "tarvik/recognition/ui_group.h"
 #include "tarvik/runner/working_area.h"
 
@@ -26,6 +27,7 @@ class RecognitionState
 {
 public:
     explicit RecognitionState(std::size_t max_screens = std::numeric_limits<std::size_t>::max());
+    static std::shared_ptr<RecognitionState> of_scans(); // whose pages may lie askew, unlike every display
 
     void store(const std::string& screen_sha1, StateRecognitionData data);
     void clear();
@@ -46,13 +48,16 @@ private:
     {
         std::mutex mutex; // held while recognition is asked: who comes second waits for the same answer
         std::shared_ptr<const StateRecognitionData> data = std::make_shared<StateRecognitionData>();
+        std::optional<Tilt> tilt;   // once it is known
         std::vector<BoundBox> told; // fields and switches that the target itself tells of
         std::vector<Groups> groups; // of the last working areas
     };
 
+    std::shared_ptr<Entry> new_entry() const;
     std::shared_ptr<Entry> entry(const std::string& screen_sha1);
 
     const std::size_t max_screens_;
+    bool holds_scans_ = false;
     std::mutex mutex_;
     LimitedSizeDict<std::string, std::shared_ptr<Entry>> entries_;
 };

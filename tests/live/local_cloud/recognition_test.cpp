@@ -128,7 +128,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95},
                     Expected{"desktop", 1, 1}, Expected{"desktop", 0.97, 1, 2}, Expected{"czech", 1, 1, 2},
                     Expected{"form", 0.95, 1, 2}, Expected{"selected", 0.97, 0}, Expected{"numbers", 0.99, 0},
-                    Expected{"values", 0.998, 0}, Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
+                    Expected{"values", 0.998, 0}, Expected{"fixed_pitch", 1, 0}, Expected{"badges", 1, 0},
+                    Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
                     Expected{"coloured", 0.97, 1, 2}, Expected{"underlined", 0.97, 1},
                     Expected{"underlined", 0.97, 1, 2}, Expected{"tiles", 1, 0.9},
                     Expected{"tiles", 1, 1, 2}),
@@ -170,12 +171,17 @@ TEST(Words, AreReadInShortLists)
 // Fields into which somebody has just typed. In some the cursor and a digit are one stroke.
 TEST(Words, AreReadBesideTheTextCursor)
 {
-    std::vector<BoundBox> words = recognise(load_image(support_folder() / "pictures/cursors.png")).ocr_boxes;
-    std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
-    std::string texts;
-    for (const BoundBox& word : words)
-        texts += word.text + " ";
-    EXPECT_EQ(texts, "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč ");
+    for (auto [picture, expected] :
+         {std::pair("cursors", "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč "),
+          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "}}) {
+        std::vector<BoundBox> words =
+            recognise(load_image(support_folder() / "pictures" / (picture + std::string(".png")))).ocr_boxes;
+        std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
+        std::string texts;
+        for (const BoundBox& word : words)
+            texts += word.text + " ";
+        EXPECT_EQ(texts, expected) << picture;
+    }
 }
 
 // Each choice stands as close to the last text as to its own.

@@ -6,12 +6,16 @@
 #include "support/pdf_document.h"
 #include "support/recorded_warnings.h"
 #include "tarvik/geometry/plain_text.h"
+#include "tarvik/image/encoding.h"
 #include "tarvik/pdf/cut.h"
 #include "tarvik/pdf/extract.h"
+#include "tarvik/pdf/modify.h"
+#include "tarvik/pdf/page_images.h"
 
 #include <chrono>
 #include <future>
 #include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
 #include <thread>
 
 namespace tarvik {
@@ -130,6 +134,60 @@ TEST_F(PdfRobot, AsksRecognitionOnceForEachPageOfAScan)
     EXPECT_EQ(context_->metrics_storage()->pdf_ocr, 1);
     EXPECT_EQ(message_of<ValueError>([&] { robot->switch_to_pdf_text(); }),
               "No text has been extracted from the PDF.");
+}
+
+// In a table with thin lines, on grey and grainy paper with a shadow, level or askew.
+TEST_F(PdfRobot, ReadsValuesBesideTheirLabelsOnScans)
+{
+    constexpr int FIRST_LINE = 700, LINE = 20, VALUES = 150; // points
+    const std::vector<std::pair<std::string, std::string>> lines{
+        {"Subtotal", "1.238,12"},  {"Discount", "-632,60"},   {"Shipping", "7,90"},
+        {"Weight", "0"},           {"Ordered", "13.08.2019"}, {"Phone", "0451/8811"},
+        {"Client", "DE904191929"}, {"Paid", "110.011,10"}};
+    const int bottom = FIRST_LINE - LINE * static_cast<int>(lines.size()) + 14;
+    std::string content = "0.5 w 0.5 G\n";
+    for (const int x : {62, VALUES - 6, VALUES + 64})
+        content += fmt::format("{} {} m {} {} l S\n", x, bottom, x, FIRST_LINE + 14);
+    for (int y = FIRST_LINE; const auto& [label, value] : lines) {
+        content += fmt::format("62 {} m {} {} l S\n", y + 14, VALUES + 64, y + 14);
+        content +=
+            fmt::format("BT /F1 10 Tf 72 {} Td ({}) Tj {} 0 Td ({}) Tj ET\n", y, label, VALUES - 72, value);
+        y -= LINE;
+    }
+    const cv::Mat print = PageImages(write("print.pdf", {content})).page(0).image();
+    for (const double degrees : {0.0, 1.5, -3.0}) {
+        SCOPED_TRACE(degrees);
+        const cv::Mat turn =
+            cv::getRotationMatrix2D(cv::Point2f(print.cols / 2.0F, print.rows / 2.0F), -degrees, 1);
+        cv::Mat paper, grain(print.size(), CV_16SC3);
+        cv::warpAffine(print, paper, turn, print.size(), cv::INTER_LINEAR, cv::BORDER_CONSTANT,
+                       cv::Scalar::all(255));
+        for (int x = 0; x < paper.cols; ++x)
+            paper.col(x) *= 0.7 + 0.2 * x / paper.cols;
+        cv::RNG(7).fill(grain, cv::RNG::NORMAL, 0, 8);
+        cv::add(paper, grain, paper, cv::noArray(), CV_8U);
+        const auto picture = encode_png(paper);
+        write_file(folder_.path() / "scan.png",
+                   {reinterpret_cast<const char*>(picture.data()), picture.size()});
+        const auto robot = create_pdf_robot(
+            merge_files_into_pdf({folder_.path() / "scan.png"}, folder_.path() / "scan.pdf"), options());
+        const double points = print.rows / 842.0;
+        for (int y = FIRST_LINE; const auto& [label, value] : lines) {
+            SCOPED_TRACE(label);
+            const auto boxes = convert_get_result_to_list(
+                robot->get({.elements = {std::make_shared<OnTheRight>(Text(), Text(label))}}));
+            ASSERT_FALSE(boxes.empty());
+            std::string text = boxes.front().text;
+            std::erase(text, ' ');
+            EXPECT_EQ(text, value);
+            const cv::Mat begin =
+                turn * (cv::Mat_<double>(3, 1) << VALUES * points, (842 - y - 4) * points, 1);
+            EXPECT_NEAR(boxes.front().x_min, begin.at<double>(0), 8);
+            EXPECT_NEAR(boxes.front().center_point().y, begin.at<double>(1), 8);
+            y -= LINE;
+        }
+        robot->close();
+    }
 }
 
 TEST_F(PdfRobot, ActionsReadScansWithRecognition)

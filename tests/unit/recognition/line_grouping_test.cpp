@@ -2,6 +2,7 @@
 #include "tarvik/recognition/line_grouping.h"
 
 #include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 namespace {
@@ -132,6 +133,15 @@ TEST(LineGrouping, KeepsValuesOfOneColumnWhole)
                   word("2023", 199, 32, 225, 41), word("18", 166, 52, 179, 61), word(".", 179, 52, 181, 61),
                   word("11", 183, 52, 193, 61), word(".", 196, 52, 198, 61), word("2021", 199, 52, 225, 61)}),
         ElementsAre("14 . 11 . 2029", "17 . 6 . 2023", "18 . 11 . 2021"));
+    EXPECT_THAT(
+        lines_of({word("+", 80, 40, 88, 50), word("49", 89, 40, 107, 50), word("351", 112, 40, 135, 50),
+                  word("1834631", 144, 40, 201, 50), word("792", 250, 40, 275, 50), word("+", 80, 64, 88, 74),
+                  word("49", 89, 64, 107, 74), word("351", 112, 64, 135, 74),
+                  word("1662944", 144, 64, 204, 74), word("290", 250, 64, 276, 74)}),
+        ElementsAre("+ 49 351 1834631", "+ 49 351 1662944", "792", "290"));
+    EXPECT_THAT(lines_of({word("+", 125, 0, 139, 18), word("49", 142, 0, 171, 18),
+                          word("351", 180, 0, 220, 18), word("1944172", 236, 0, 342, 18)}),
+                ElementsAre("+ 49 351 1944172"));
 }
 
 // Their borders leave no more room than a letter has. One column ends at the right, the next begins at the
@@ -144,6 +154,26 @@ TEST(LineGrouping, KeepsTightCellsApart)
                   word("31", 62, 31, 75, 41), word("Dec", 80, 31, 96, 41), word("2026", 101, 31, 129, 41),
                   word("6,42", 139, 31, 163, 41), word("7,37", 196, 31, 220, 41)}),
         ElementsAre("28 Feb 2024", "31 Dec 2026", "411,40", "221,99", "6,42", "7,37"));
+}
+
+// Nothing but the lines between the cells parts these amounts. A text cursor parts nothing, nor does the
+// border of a single field.
+TEST(LineGrouping, CutsALineAtTheBordersOfCells)
+{
+    const std::vector<BoundBox> words = {word("80", 10, 10, 24, 20), word("12", 29, 10, 43, 20),
+                                         word("75", 48, 10, 62, 20), word("93", 67, 10, 81, 20)};
+    cv::Mat picture(60, 100, CV_8UC3, cv::Scalar::all(255));
+    auto texts = [&] {
+        return texts_of(
+            LineGroupingService::create_lines(words, {}, true, UiSize(1920, 1080), words, picture));
+    };
+    cv::line(picture, {26, 7}, {26, 23}, cv::Scalar::all(0));
+    EXPECT_THAT(texts(), ElementsAre("80 12 75 93"));
+    cv::line(picture, {45, 7}, {45, 59}, cv::Scalar::all(200));
+    EXPECT_THAT(texts(), ElementsAre("80 12", "75 93"));
+    cv::rectangle(picture, {64, 0}, {99, 59}, cv::Scalar(200, 80, 0), cv::FILLED); // a selected cell
+    cv::line(picture, {64, 0}, {64, 59}, cv::Scalar::all(0), 2);
+    EXPECT_THAT(texts(), ElementsAre("80 12", "75", "93"));
 }
 
 // The digit below begins close to where the second word does.

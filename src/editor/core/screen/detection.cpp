@@ -75,8 +75,9 @@ std::vector<Element> detect_elements(ServiceFactory& services, const Screen& pic
     const auto area = services.working_area_service();
     const auto data = services.recognition_service()->get_raw_data(picture, true, true).data;
     const auto controls = area->filter_boxes_by_working_area(data->ouir_data);
-    const auto lines = LineGroupingService::create_lines(area->filter_boxes_by_working_area(data->ocr_data),
-                                                         controls, true, size, data->ocr_data);
+    const auto lines =
+        LineGroupingService::create_lines(area->filter_boxes_by_working_area(data->ocr_data), controls, true,
+                                          size, data->ocr_data, picture.image());
 
     std::vector<Element> elements;
     for (const BoundBox& line : lines)
