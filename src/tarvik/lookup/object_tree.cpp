@@ -645,7 +645,11 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
         stand_ins_ <= StandIns::better)
         return fields;
-    return captions(element, {}, area);
+    Boxes texts = captions(element, {}, area);
+    std::erase_if(texts, [&](const BoundBox& text) { // a click on it would switch something
+        return switch_before(text, seen.switches) != nullptr;
+    });
+    return texts;
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no

@@ -69,6 +69,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("="), {289, 230, 422, 264}},
         {"keys", Button("+"), {221, 230, 286, 264}},              // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},                // which touches its neighbours
+        {"list_with_focus", Input("Theme"), {81, 9, 335, 32}}, // whose arrow is narrower than it is high
         {"low_field", Input("Phone numbers"), {114, 7, 242, 30}}, // in two parts beside its text cursor
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
