@@ -336,9 +336,9 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
                   outside = picture.at<cv::Vec3b>(box.y - 2, centre(box).x);
         bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0]; // unlike a bullet
         int contrast = difference(ground, outside);
-        bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
-        bool is_empty =
-            has_even_border(picture, box) && (is_hollow || difference(ground, border) > least_step(box, ink));
+        const int least = least_step(box, ink);
+        bool is_hollow = contrast > least && (is_light || contrast < 4 * CLEAR_STEP);
+        bool is_empty = has_even_border(picture, box) && (is_hollow || difference(ground, border) > least);
         return is_empty ? std::optional(filled_state(picture, box, ground)) : std::nullopt;
     }
     if (relief(picture, box) == Relief::RAISED)
