@@ -72,6 +72,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("7"), {17, 129, 83, 162}},                // which touches its neighbours
         {"list_with_focus", Input("Theme"), {81, 9, 335, 32}},    // whose arrow is narrower than it is high
         {"low_field", Input("Phone numbers"), {114, 7, 242, 30}}, // in two parts beside its text cursor
+        {"low_fields", Input("Day"), {68, 85, 92, 108}},          // whose digits are no marks of check boxes
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
         {"narrow", Input("PLZ"), {349, 65, 399, 88}},
