@@ -62,7 +62,7 @@ BoundBox turned(BoundBox box, const Tilt& tilt, bool is_done)
 
 bool Tilt::is_level() const
 {
-    constexpr double LEAST_ANGLE = 0.004, LEAST_CLARITY = 1.3;
+    constexpr double LEAST_ANGLE = 0.004, LEAST_CLARITY = 1.7;
     return std::abs(angle) < LEAST_ANGLE || clarity < LEAST_CLARITY;
 }
 
