@@ -12,14 +12,20 @@ constexpr int SIDE = 1000; // of the picture that is measured
 // What is clearly darker than the paper around it.
 std::vector<cv::Point> ink_of(const cv::Mat& page)
 {
-    constexpr int STROKE = 15, CLEARLY = 40;
+    constexpr int STROKE = 15, CLEARLY = 40, LONGEST_WORD = SIDE / 10;
     cv::Mat gray, paper;
     cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
     const double scale = static_cast<double>(SIDE) / std::max(gray.cols, gray.rows);
     cv::resize(gray, gray, {}, scale, scale, scale < 1 ? cv::INTER_AREA : cv::INTER_LINEAR);
     cv::morphologyEx(gray, paper, cv::MORPH_CLOSE, cv::Mat::ones(STROKE, STROKE, CV_8U));
+    cv::Mat parts, boxes, centres;
+    cv::connectedComponentsWithStats(paper - gray > CLEARLY, parts, boxes, centres, 8, CV_32S);
     std::vector<cv::Point> points;
-    cv::findNonZero(paper - gray > CLEARLY, points);
+    for (int y = 0; y < parts.rows; ++y)
+        for (int x = 0; x < parts.cols; ++x)
+            if (const int part = parts.at<int>(y, x);
+                part > 0 && boxes.at<int>(part, cv::CC_STAT_WIDTH) <= LONGEST_WORD)
+                points.emplace_back(x, y);
     return points;
 }
 
@@ -62,7 +68,7 @@ BoundBox turned(BoundBox box, const Tilt& tilt, bool is_done)
 
 bool Tilt::is_level() const
 {
-    constexpr double LEAST_ANGLE = 0.004, LEAST_CLARITY = 1.3;
+    constexpr double LEAST_ANGLE = 0.004, LEAST_CLARITY = 1.6;
     return std::abs(angle) < LEAST_ANGLE || clarity < LEAST_CLARITY;
 }
 

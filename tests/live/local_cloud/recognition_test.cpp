@@ -184,6 +184,19 @@ TEST(Words, AreReadBesideTheTextCursor)
     }
 }
 
+// The lines of this page happen to fit slanting ones, as if it were a scan that lay askew.
+TEST(Words, OfAPageAreNotReadAsThoseOfAScan)
+{
+    std::vector<BoundBox> words = recognise(load_image(support_folder() / "pictures/links.png")).ocr_boxes;
+    std::ranges::sort(words, {},
+                      [](const BoundBox& word) { return std::pair(word.center_point().y / 12, word.x_min); });
+    std::string texts;
+    for (const BoundBox& word : words)
+        texts += word.text;
+    for (const char* value : {"B-194/97", "39,609.36", "197,31", "27241,41Kč"})
+        EXPECT_THAT(texts, testing::HasSubstr(value));
+}
+
 // Each choice stands as close to the last text as to its own.
 TEST(Controls, AreToldFromTheTextsAroundThem)
 {
