@@ -168,38 +168,50 @@ double reach_of(const Letter& letter, double size)
     return size * usual_width(letter.character) / 2;
 }
 
-int inked_columns(const cv::Mat& line, double begin, double end)
+// What is drawn on between two columns.
+cv::Mat ink_in(const cv::Mat& line, double begin, double end)
 {
     constexpr int CLEAR = 64;
     const cv::Range range(std::max(0, cvRound(begin)), std::min(line.cols, cvRound(end)));
-    if (range.size() <= 0)
-        return 0;
+    return range.size() > 0 ? cv::Mat(line.colRange(range) >= CLEAR) : cv::Mat();
+}
+
+int inked_columns(const cv::Mat& ink)
+{
     cv::Mat columns;
-    cv::reduce(line.colRange(range), columns, 0, cv::REDUCE_MAX);
-    return cv::countNonZero(columns >= CLEAR);
+    if (!ink.empty())
+        cv::reduce(ink, columns, 0, cv::REDUCE_MAX);
+    return columns.empty() ? 0 : cv::countNonZero(columns);
 }
 
 // The columns that are drawn on between two letters that are farther apart than they need.
 int overlooked_between(const Letter& a, const Letter& b, double size, const cv::Mat& line)
 {
-    const double reach_a = reach_of(a, size), reach_b = reach_of(b, size);
+    const double room = b.after_space ? 1.3 : 1, // the digits beside a blank may be wider than usual
+        reach_a = room * reach_of(a, size), reach_b = room * reach_of(b, size);
     if (b.middle - a.middle < 1.55 * (reach_a + reach_b) ||
         (b.after_space && !(u_isdigit(a.character) && u_isdigit(b.character))))
         return 0;
-    const int inked = inked_columns(line, a.middle + reach_a, b.middle - reach_b);
+    const int inked = inked_columns(ink_in(line, a.middle + reach_a, b.middle - reach_b));
     return inked >= size / 6 ? inked : 0;
 }
 
-// The columns that are drawn on beside the digit at an end of the line (-1 or 1), as far as another one
-// reaches.
+// The columns of what looks like one more digit beside the one at an end of the line (-1 or 1). Icons are
+// higher or wider.
 int overlooked_beside(const Letter& digit, int end, double size, const cv::Mat& line)
 {
     if (!u_isdigit(digit.character))
         return 0;
     const double reach = reach_of(digit, size), near = digit.middle + end * 1.5 * reach,
-                 far = digit.middle + end * 4 * reach;
-    const int inked = inked_columns(line, std::min(near, far), std::max(near, far));
-    return inked >= size / 6 ? inked : 0;
+                 far = digit.middle + end * 6 * reach;
+    const cv::Mat ink = ink_in(line, std::min(near, far), std::max(near, far));
+    if (inked_columns(ink) < size / 6)
+        return 0;
+    const cv::Rect beside = cv::boundingRect(ink),
+                   known = cv::boundingRect(ink_in(line, digit.middle - reach, digit.middle + reach));
+    const bool is_digit = beside.width <= 2.2 * reach && std::abs(beside.y - known.y) <= 1 &&
+                          std::abs(beside.br().y - known.br().y) <= 1;
+    return is_digit ? beside.width : 0;
 }
 
 // The columns of what stands amid the letters or right beside them, but was read as none of them.

@@ -237,7 +237,8 @@ bool is_behind_code(const std::vector<PlacedLetter>& letters, std::size_t begin)
 // as the digits, and takes as much room. An O is wider, also in "8 Oct", and about as wide as other capitals.
 void tell_zeros(std::vector<PlacedLetter>& letters)
 {
-    constexpr double SURE = 0.98;
+    constexpr double SURE = 0.98, SURE_IN_LONG_NUMBER = 0.995;
+    constexpr std::size_t LONG_NUMBER = 8;
     std::vector<double> widths, capitals, steps;
     for (std::size_t i = 0; i < letters.size(); ++i) {
         const int width = letters[i].end - letters[i].begin;
@@ -252,6 +253,7 @@ void tell_zeros(std::vector<PlacedLetter>& letters)
     const std::optional<double> usual_width = median(widths), usual_step = median(steps),
                                 usual_capital = median(capitals);
     const bool is_fixed_pitch = pitch_of({letters.begin(), letters.end()}).has_value();
+    const double sure = widths.size() >= LONG_NUMBER ? SURE_IN_LONG_NUMBER : SURE;
     for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
         PlacedLetter &letter = letters[i], &next = letters[i + 1];
         const double width = letter.end - letter.begin, step = next.middle - letter.middle;
@@ -260,7 +262,7 @@ void tell_zeros(std::vector<PlacedLetter>& letters)
             const bool is_narrow = usual_width && 7 * width <= 9 * *usual_width,
                        takes_room_of_digit = usual_step && 100 * step <= 106 * *usual_step,
                        is_no_capital = !is_fixed_pitch && usual_capital && 100 * width <= 88 * *usual_capital;
-            if ((usual_width && u_isdigit(next.character) && letter.confidence < SURE &&
+            if ((usual_width && u_isdigit(next.character) && letter.confidence < sure &&
                  (is_narrow || takes_room_of_digit)) ||
                 (u_isupper(next.character) && is_no_capital && is_behind_code(letters, i)))
                 letter.character = U'0';

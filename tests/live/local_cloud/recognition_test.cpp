@@ -174,7 +174,8 @@ TEST(Words, AreReadBesideTheTextCursor)
 {
     for (auto [picture, expected] :
          {std::pair("cursors", "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč "),
-          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "}}) {
+          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "},
+          {"cursor_behind_comma", "52 292 , 80 "}}) {
         std::vector<BoundBox> words =
             recognise(load_image(support_folder() / "pictures" / (picture + std::string(".png")))).ocr_boxes;
         std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
