@@ -74,7 +74,7 @@ bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour
 // Without what is outside of the round corners. Letters that touch the edge divide the colour.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
-    constexpr int ALIKE = 2;
+    constexpr int ALIKE = 16; // as in a gradient
     auto is_outside = [&](int x, int y) {
         return apart(flat.areas[flat.at(x, y)].colour, flat.areas[colour].colour) > ALIKE;
     };
