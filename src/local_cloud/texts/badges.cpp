@@ -74,15 +74,24 @@ bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour
 // Without what is outside of the round corners. Letters that touch the edge divide the colour.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
-    constexpr int ALIKE = 16; // as in a gradient
-    auto is_outside = [&](int x, int y) {
-        return apart(flat.areas[flat.at(x, y)].colour, flat.areas[colour].colour) > ALIKE;
-    };
-    cv::Mat drawn = drawing(picture, flat, box, colour);
+    constexpr int ALIKE = 2, FAINT = 24;
+    const cv::Vec3b own = flat.areas[colour].colour;
     const int last_x = right(box) - 1, last_y = bottom(box) - 1;
-    if (!is_outside(box.x, box.y) && !is_outside(last_x, box.y) && !is_outside(box.x, last_y) &&
-        !is_outside(last_x, last_y))
+    cv::Vec3b ground = own;
+    for (const cv::Point& corner :
+         {box.tl(), cv::Point(last_x, box.y), cv::Point(box.x, last_y), cv::Point(last_x, last_y)})
+        if (const cv::Vec3b there = flat.areas[flat.at(corner.x, corner.y)].colour;
+            apart(there, own) > apart(ground, own))
+            ground = there;
+    cv::Mat drawn = drawing(picture, flat, box, colour);
+    if (apart(ground, own) <= ALIKE)
         return drawn;
+    // The other tones of a gradient are faint, and more like its colour.
+    auto is_outside = [&](int x, int y) {
+        const cv::Vec3b there = flat.areas[flat.at(x, y)].colour;
+        const int difference = apart(there, own);
+        return difference > FAINT || (difference > ALIKE && apart(there, ground) <= difference);
+    };
     for (int y = 0; y < drawn.rows; ++y) {
         int begin = 0, end = drawn.cols;
         while (begin < end && is_outside(box.x + begin, box.y + y))
