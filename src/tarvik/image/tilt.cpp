@@ -12,16 +12,23 @@ constexpr int SIDE = 1000; // of the picture that is measured
 
 using Points = std::vector<cv::Point>;
 
-// What is clearly darker than the paper around it, at the size that is measured.
+// The letters, at the size that is measured: what is clearly darker than the paper around it. The lines of
+// charts may lie in any direction.
 cv::Mat ink_of(const cv::Mat& page)
 {
-    constexpr int STROKE = 15, CLEARLY = 40;
+    constexpr int STROKE = 15, CLEARLY = 40, LONGEST_WORD = SIDE / 10;
     cv::Mat gray, paper;
     cv::cvtColor(page, gray, cv::COLOR_BGR2GRAY);
     const double scale = static_cast<double>(SIDE) / std::max(gray.cols, gray.rows);
     cv::resize(gray, gray, {}, scale, scale, scale < 1 ? cv::INTER_AREA : cv::INTER_LINEAR);
     cv::morphologyEx(gray, paper, cv::MORPH_CLOSE, cv::Mat::ones(STROKE, STROKE, CV_8U));
-    return paper - gray > CLEARLY;
+    cv::Mat ink = paper - gray > CLEARLY, parts, boxes, centres;
+    cv::connectedComponentsWithStats(ink, parts, boxes, centres, 8, CV_32S);
+    for (int y = 0; y < ink.rows; ++y)
+        for (int x = 0; x < ink.cols; ++x)
+            if (boxes.at<int>(parts.at<int>(y, x), cv::CC_STAT_WIDTH) > LONGEST_WORD)
+                ink.at<std::uint8_t>(y, x) = 0;
+    return ink;
 }
 
 // Where lines are level, there is much ink in some rows of the picture, and none beside them.

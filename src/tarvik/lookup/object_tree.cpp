@@ -180,12 +180,22 @@ bool stands_in_column(const SearchTarget& target)
            element->ui_element_type != UIElementType::ICON_ELEMENT;
 }
 
+bool is_any_input(const SearchTarget& target)
+{
+    auto* input = dynamic_cast<const Input*>(target.object().get());
+    return input && input->text.empty() && !input->strict && !input->element_index;
+}
+
+bool stands_in_other_row(const PositionalSearchObject& object)
+{
+    return object.element_type == SearchObjectType::ABOVE_ELEMENT ||
+           object.element_type == SearchObjectType::BELOW_ELEMENT;
+}
+
 // Users call fields of several lines an input too.
 bool is_any_field(const PositionalSearchObject& object)
 {
-    auto* input = dynamic_cast<const Input*>(object.object_to_find.object().get());
-    return input && input->text.empty() && !input->strict && !input->element_index &&
-           object.element_index.value_or(0) == 0;
+    return is_any_input(object.object_to_find) && object.element_index.value_or(0) == 0;
 }
 
 // The step of an assistant that is at hand looks like a button, among the others in their list.
@@ -232,6 +242,24 @@ int distance(const Area& a, const Area& b)
 {
     return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
            std::max({0, a.y_min - b.y_max, b.y_min - a.y_max});
+}
+
+// The value of a field leads to the next one.
+std::vector<BoundBox> without_own_field(std::vector<BoundBox> fields, const BoundBox& value,
+                                        SearchObjectType side)
+{
+    const bool is_row =
+        side == SearchObjectType::ON_THE_LEFT_ELEMENT || side == SearchObjectType::ON_THE_RIGHT_ELEMENT;
+    auto is_next = [&](const Area& field, const Area& other) {
+        return !(field == other) && distance(field, other) < field.height() &&
+               (is_row ? is_beside_any(field, {BoundBox::from_area(other)})
+                       : field.x_min < other.x_max && other.x_min < field.x_max);
+    };
+    std::erase_if(fields, [&, all = fields](const BoundBox& field) {
+        return value.is_inside(field) &&
+               std::ranges::any_of(all, [&](const Area& other) { return is_next(field, other); });
+    });
+    return fields;
 }
 
 // The colon or star behind a label is no text of its own, and does not belong to the value that follows.
@@ -385,6 +413,8 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     if (is_field(element)) {
         if (has_stand_in(element))
             boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
+        if (boxes.empty() && element.ui_element_type == UIElementType::INPUT_ELEMENT && !element.strict)
+            boxes = text_areas_that_hold(element, area);
         std::erase_if(boxes, [&](const BoundBox& box) {
             return is_text_field(box) && elements_.is_in_open_list(screen_, box);
         });
@@ -429,8 +459,12 @@ std::vector<Standing> ObjectSearch::standing_of(const Boxes& boxes) const
 std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalElement& element,
                                                 const WorkingAreaSettings& area) const
 {
-    if (boxes.size() < 2 || element.text.empty() || !standing_of_)
+    if (boxes.size() < 2 || !standing_of_)
         return boxes;
+    if (element.text.empty()) {
+        auto* icon = dynamic_cast<const Icon*>(&element);
+        return icon && icon->category ? icons_in_front_first(boxes) : boxes;
+    }
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
     const std::vector<Standing> standing = standing_of(boxes);
@@ -459,6 +493,22 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     Boxes sorted;
     for (std::size_t i : order)
         sorted.push_back(std::move(boxes[i]));
+    return sorted;
+}
+
+// The cross in the title of a dialog, not that of the window behind it.
+std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons) const
+{
+    const std::vector<Standing> standing = standing_of(icons);
+    std::vector<std::size_t> order(icons.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](std::size_t i) {
+        return std::pair(std::min(standing[i].depth, standing[i].title_depth),
+                         standing[i].takes_click == false);
+    });
+    Boxes sorted;
+    for (std::size_t i : order)
+        sorted.push_back(icons[i]);
     return sorted;
 }
 
@@ -645,7 +695,11 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
         stand_ins_ <= StandIns::better)
         return fields;
-    return captions(element, {}, area);
+    Boxes texts = captions(element, {}, area);
+    std::erase_if(texts, [&](const BoundBox& text) { // a click on it would switch something
+        return switch_before(text, seen.switches) != nullptr;
+    });
+    return texts;
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
@@ -685,7 +739,11 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
-    const Boxes row = row_of(reference, object->element_type, area);
+    Boxes texts;
+    if (stands_in_other_row(*object))
+        texts = row_of(reference, area);
+    else if (!dynamic_cast<const Text*>(object->object_to_find.object().get()))
+        texts = lines_of_entry(reference, area);
     const Tilt tilt = elements_.tilt(screen_);
     auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
         Candidates found = candidates(searched, {side, false, reference}, level + 1);
@@ -694,12 +752,18 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
+        if (is_any_input(searched))
+            found = [found = std::move(found), reference, type = object->element_type] {
+                auto boxes = found();
+                return boxes ? std::optional(without_own_field(*std::move(boxes), reference, type))
+                             : std::nullopt;
+            };
         if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
             found = with_captions(std::move(found), element, {side, false, reference},
                                   !object->same_alignment && !object->element_index);
         const BoundBox column =
             stands_in_column(searched) ? with_button(reference, *object, area) : reference;
-        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, row, tilt);
+        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, texts, tilt);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
             const int y = reference.center_point().y;
             auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
@@ -718,8 +782,6 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                                                                         distance(boxes.front(), reference));
     if (is_nearer)
         boxes = text_areas;
-    if (boxes.size() > 1 && reference.is_inside(boxes[0]) && distance(boxes[0], boxes[1]) < boxes[0].height())
-        boxes.erase(boxes.begin()); // the value of a field leads to the next one
     const Boxes lists = object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT
                             ? lists_right_behind(reference, boxes, area)
                             : Boxes();
@@ -756,6 +818,21 @@ std::vector<BoundBox> ObjectSearch::nearest_fields(const BoundBox& reference,
     logger_.info("\t-> Took what looks like a field for the one that is searched",
                  {.image = logging::Image(screen_).draw_boxes({*nearer.field})});
     return {*nearer.field};
+}
+
+// Fields of several lines with their label in the first one.
+std::vector<BoundBox> ObjectSearch::text_areas_that_hold(const InternalElement& element,
+                                                         const WorkingAreaSettings& area) const
+{
+    Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    std::erase_if(labels, std::not_fn(is_whole));
+    Boxes found = elements_.find_by_text(screen_, TextArea(element.text, element.find_method), area);
+    std::erase_if(found, [&](const BoundBox& field) {
+        return std::ranges::none_of(labels, [&](const BoundBox& label) {
+            return label.is_inside(field) && label.y_min - field.y_min < 2 * label.height();
+        });
+    });
+    return found;
 }
 
 // Each of the fields, or what stands nearer to the label that names it. Where there is such a label, no field
@@ -830,13 +907,11 @@ std::vector<BoundBox> ObjectSearch::lists_right_behind(const BoundBox& text, con
     return lists;
 }
 
-// Other texts on its row, which may be the headings of a table.
 // A caption in the middle of a button doesn't begin where the column does in which that button stands.
 BoundBox ObjectSearch::with_button(BoundBox caption, const PositionalSearchObject& object,
                                    const WorkingAreaSettings& area) const
 {
-    if (object.element_type != SearchObjectType::ABOVE_ELEMENT &&
-        object.element_type != SearchObjectType::BELOW_ELEMENT)
+    if (!stands_in_other_row(object))
         return caption;
     for (const BoundBox& button : elements_.find_by_text(screen_, Button(), area))
         if (caption.is_inside(button) && button.height() < 4 * caption.height()) {
@@ -846,11 +921,9 @@ BoundBox ObjectSearch::with_button(BoundBox caption, const PositionalSearchObjec
     return caption;
 }
 
-std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObjectType side,
-                                           const WorkingAreaSettings& area) const
+// Other texts on its row, which may be the headings of a table.
+std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, const WorkingAreaSettings& area) const
 {
-    if (side != SearchObjectType::ABOVE_ELEMENT && side != SearchObjectType::BELOW_ELEMENT)
-        return {};
     const Tilt tilt = elements_.tilt(screen_);
     const Area level = tilt.undone(static_cast<const Area&>(reference));
     Boxes row = elements_.find_by_text(screen_, Text(), area);
@@ -859,6 +932,19 @@ std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObje
         return y <= level.y_min || y >= level.y_max || text.overlap(reference);
     });
     return row;
+}
+
+// Right above or below the reference, such as the role below a name.
+std::vector<BoundBox> ObjectSearch::lines_of_entry(const BoundBox& reference,
+                                                   const WorkingAreaSettings& area) const
+{
+    Boxes lines = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(lines, [&](const BoundBox& line) {
+        const int gap = std::max(line.y_min - reference.y_max, reference.y_min - line.y_max);
+        return gap < 0 || gap >= reference.height() ||
+               2 * std::abs(line.x_min - reference.x_min) > reference.height();
+    });
+    return lines;
 }
 
 std::vector<BoundBox> ObjectSearch::all_of(const And& all, const WorkingAreaSettings& area, int level) const
