@@ -12,8 +12,7 @@ constexpr int SIDE = 1000; // of the picture that is measured
 
 using Points = std::vector<cv::Point>;
 
-// The letters, at the size that is measured: what is clearly darker than the paper around it. The lines of
-// charts may lie in any direction.
+// What is clearly darker than the paper around it, at the size that is measured, without lines and charts.
 cv::Mat ink_of(const cv::Mat& page)
 {
     constexpr int STROKE = 15, CLEARLY = 40, LONGEST_WORD = SIDE / 10;
