@@ -186,6 +186,12 @@ bool is_any_input(const SearchTarget& target)
     return input && input->text.empty() && !input->strict && !input->element_index;
 }
 
+bool stands_in_other_row(const PositionalSearchObject& object)
+{
+    return object.element_type == SearchObjectType::ABOVE_ELEMENT ||
+           object.element_type == SearchObjectType::BELOW_ELEMENT;
+}
+
 // Users call fields of several lines an input too.
 bool is_any_field(const PositionalSearchObject& object)
 {
@@ -407,6 +413,8 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     if (is_field(element)) {
         if (has_stand_in(element))
             boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
+        if (boxes.empty() && element.ui_element_type == UIElementType::INPUT_ELEMENT && !element.strict)
+            boxes = text_areas_that_hold(element, area);
         std::erase_if(boxes, [&](const BoundBox& box) {
             return is_text_field(box) && elements_.is_in_open_list(screen_, box);
         });
@@ -731,7 +739,11 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
-    const Boxes row = row_of(reference, object->element_type, area);
+    Boxes texts;
+    if (stands_in_other_row(*object))
+        texts = row_of(reference, area);
+    else if (!dynamic_cast<const Text*>(object->object_to_find.object().get()))
+        texts = lines_of_entry(reference, area);
     const Tilt tilt = elements_.tilt(screen_);
     auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
         Candidates found = candidates(searched, {side, false, reference}, level + 1);
@@ -751,7 +763,7 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                                   !object->same_alignment && !object->element_index);
         const BoundBox column =
             stands_in_column(searched) ? with_button(reference, *object, area) : reference;
-        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, row, tilt);
+        Boxes boxes = positional_.process_positional_object(screen_, object, column, found, texts, tilt);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
             const int y = reference.center_point().y;
             auto nearest = std::ranges::min_element(boxes, {}, [&](const BoundBox& box) {
@@ -806,6 +818,21 @@ std::vector<BoundBox> ObjectSearch::nearest_fields(const BoundBox& reference,
     logger_.info("\t-> Took what looks like a field for the one that is searched",
                  {.image = logging::Image(screen_).draw_boxes({*nearer.field})});
     return {*nearer.field};
+}
+
+// Fields of several lines with their label in the first one.
+std::vector<BoundBox> ObjectSearch::text_areas_that_hold(const InternalElement& element,
+                                                         const WorkingAreaSettings& area) const
+{
+    Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    std::erase_if(labels, std::not_fn(is_whole));
+    Boxes found = elements_.find_by_text(screen_, TextArea(element.text, element.find_method), area);
+    std::erase_if(found, [&](const BoundBox& field) {
+        return std::ranges::none_of(labels, [&](const BoundBox& label) {
+            return label.is_inside(field) && label.y_min - field.y_min < 2 * label.height();
+        });
+    });
+    return found;
 }
 
 // Each of the fields, or what stands nearer to the label that names it. Where there is such a label, no field
@@ -880,13 +907,11 @@ std::vector<BoundBox> ObjectSearch::lists_right_behind(const BoundBox& text, con
     return lists;
 }
 
-// Other texts on its row, which may be the headings of a table.
 // A caption in the middle of a button doesn't begin where the column does in which that button stands.
 BoundBox ObjectSearch::with_button(BoundBox caption, const PositionalSearchObject& object,
                                    const WorkingAreaSettings& area) const
 {
-    if (object.element_type != SearchObjectType::ABOVE_ELEMENT &&
-        object.element_type != SearchObjectType::BELOW_ELEMENT)
+    if (!stands_in_other_row(object))
         return caption;
     for (const BoundBox& button : elements_.find_by_text(screen_, Button(), area))
         if (caption.is_inside(button) && button.height() < 4 * caption.height()) {
@@ -896,11 +921,9 @@ BoundBox ObjectSearch::with_button(BoundBox caption, const PositionalSearchObjec
     return caption;
 }
 
-std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObjectType side,
-                                           const WorkingAreaSettings& area) const
+// Other texts on its row, which may be the headings of a table.
+std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, const WorkingAreaSettings& area) const
 {
-    if (side != SearchObjectType::ABOVE_ELEMENT && side != SearchObjectType::BELOW_ELEMENT)
-        return {};
     const Tilt tilt = elements_.tilt(screen_);
     const Area level = tilt.undone(static_cast<const Area&>(reference));
     Boxes row = elements_.find_by_text(screen_, Text(), area);
@@ -909,6 +932,19 @@ std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObje
         return y <= level.y_min || y >= level.y_max || text.overlap(reference);
     });
     return row;
+}
+
+// Right above or below the reference, such as the role below a name.
+std::vector<BoundBox> ObjectSearch::lines_of_entry(const BoundBox& reference,
+                                                   const WorkingAreaSettings& area) const
+{
+    Boxes lines = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(lines, [&](const BoundBox& line) {
+        const int gap = std::max(line.y_min - reference.y_max, reference.y_min - line.y_max);
+        return gap < 0 || gap >= reference.height() ||
+               2 * std::abs(line.x_min - reference.x_min) > reference.height();
+    });
+    return lines;
 }
 
 std::vector<BoundBox> ObjectSearch::all_of(const And& all, const WorkingAreaSettings& area, int level) const

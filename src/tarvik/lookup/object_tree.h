@@ -76,7 +76,9 @@ private:
                              const WorkingAreaSettings& area) const;
     BoundBox with_button(BoundBox caption, const PositionalSearchObject& object,
                          const WorkingAreaSettings& area) const;
-    Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
+    Boxes text_areas_that_hold(const InternalElement& element, const WorkingAreaSettings& area) const;
+    Boxes row_of(const BoundBox& reference, const WorkingAreaSettings& area) const;
+    Boxes lines_of_entry(const BoundBox& reference, const WorkingAreaSettings& area) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
     Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;
     std::optional<Area> boundary(const std::optional<SearchTarget>& target, const WorkingAreaSettings& area,

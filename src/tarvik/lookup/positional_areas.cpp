@@ -40,19 +40,46 @@ Area side_of(const BoundBox& reference, SearchObjectType side, const UiSize& scr
     }
 }
 
+bool overlap_by_half(const Area& a, const Area& b)
+{
+    return 2 * (std::min(a.y_max, b.y_max) - std::max(a.y_min, b.y_min)) >= std::min(a.height(), b.height());
+}
+
+// An entry of two lines, such as a name with a role below it, has its buttons in the middle of both.
+Boxes between_lines(const Boxes& boxes, const BoundBox& reference, const Boxes& other_lines)
+{
+    Boxes found;
+    const BoundBox* entry = nullptr;
+    for (const BoundBox& line : other_lines) {
+        const int y = reference.center_point().y, other = line.center_point().y;
+        for (const BoundBox& box : boxes) {
+            // What hangs down from the line above, as three dots do, belongs to that.
+            const bool is_of_line = other < y && overlap_by_half(box, line);
+            if (is_of_line || 2 * std::abs(2 * box.center_point().y - y - other) > std::abs(y - other))
+                continue;
+            if (entry && entry != &line)
+                return {};
+            entry = &line;
+            found.push_back(box);
+        }
+    }
+    return found;
+}
+
 // Buttons in a table may stand a little lower than the text of their row. They count only where nothing
 // stands right beside the text.
-Boxes in_row(Boxes boxes, const BoundBox& reference, bool leftwards)
+Boxes in_row(Boxes boxes, const BoundBox& reference, const Boxes& other_lines, bool leftwards)
 {
+    const Boxes all = boxes;
     const int y = reference.center_point().y;
     const auto is_beside = [&](const BoundBox& box) { return box.y_min < y && y < box.y_max; };
-    const auto overlaps = [&](const BoundBox& box) {
-        const int common = std::min(box.y_max, reference.y_max) - std::max(box.y_min, reference.y_min);
-        return 2 * common >= std::min(box.height(), reference.height());
-    };
     const bool has_any = std::ranges::any_of(
         boxes, [&](const BoundBox& box) { return is_beside(box) && !is_part_of(box, reference); });
-    std::erase_if(boxes, [&](const BoundBox& box) { return has_any ? !is_beside(box) : !overlaps(box); });
+    std::erase_if(boxes, [&](const BoundBox& box) {
+        return has_any ? !is_beside(box) : !overlap_by_half(box, reference);
+    });
+    if (std::ranges::all_of(boxes, [&](const BoundBox& box) { return is_part_of(box, reference); }))
+        boxes = between_lines(all, reference, other_lines);
     std::ranges::stable_sort(boxes, {}, [&](const BoundBox& box) {
         return leftwards ? -box.center_point().x : box.center_point().x;
     });
@@ -217,27 +244,27 @@ bool has_caption(const SearchTarget& searched)
     return button && !button->text.empty();
 }
 
-Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
-              int screen_width)
+Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference,
+              const Boxes& texts, int screen_width)
 {
     switch (object.element_type) {
     case SearchObjectType::ON_THE_LEFT_ELEMENT:
     case SearchObjectType::ON_THE_RIGHT_ELEMENT:
-        return in_row(std::move(boxes), reference,
+        return in_row(std::move(boxes), reference, texts,
                       object.element_type == SearchObjectType::ON_THE_LEFT_ELEMENT);
     case SearchObjectType::ABOVE_ELEMENT:
     case SearchObjectType::BELOW_ELEMENT: {
         const TableAnchor alignment = dynamic_cast<const AboveOrBelowBase&>(object).column_alignment;
         const bool upwards = object.element_type == SearchObjectType::ABOVE_ELEMENT;
         if (alignment == TableAnchor::LEFT) {
-            if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
+            if (Boxes numbers = in_column_of_numbers(boxes, reference, texts, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
             const int farthest = has_caption(object.object_to_find) ? screen_width : screen_width / 8;
             std::erase_if(boxes, [&](const BoundBox& box) {
-                return is_in_other_column(box, reference, row, farthest);
+                return is_in_other_column(box, reference, texts, farthest);
             });
-            if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
+            if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, texts, screen_width))
                 return in_column(boxes, *cell, alignment, upwards, screen_width);
         }
         return in_column(boxes, reference, alignment, upwards, screen_width);
@@ -251,13 +278,13 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
 
 // As if the page lay straight.
 Boxes aligned(const Boxes& boxes, const PositionalSearchObject& object, const BoundBox& reference,
-              const Boxes& row, int screen_width, const Tilt& tilt)
+              const Boxes& texts, int screen_width, const Tilt& tilt)
 {
     if (tilt.angle == 0)
-        return aligned(boxes, object, reference, row, screen_width);
+        return aligned(boxes, object, reference, texts, screen_width);
     Boxes found;
     for (const BoundBox& level :
-         aligned(tilt.undone(boxes), object, tilt.undone(reference), tilt.undone(row), screen_width))
+         aligned(tilt.undone(boxes), object, tilt.undone(reference), tilt.undone(texts), screen_width))
         found.push_back(*std::ranges::find(boxes, level.identifier, &BoundBox::identifier));
     return found;
 }
@@ -293,14 +320,14 @@ PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_bo
 
 Boxes PositionalSearchObjectService::process_positional_object(
     const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
-    const BoundBox& reference, const Candidates& candidates, const Boxes& row, const Tilt& tilt) const
+    const BoundBox& reference, const Candidates& candidates, const Boxes& texts, const Tilt& tilt) const
 {
     while (auto boxes = candidates()) {
         if (object->same_alignment) {
             if (logger().is_enabled_for(log_level::DEBUG))
                 logger().debug("elements to process for same_alignment",
                                {.image = logging::Image(screen).draw_boxes(*boxes)});
-            boxes = aligned(*boxes, *object, reference, row, screen.width(), tilt);
+            boxes = aligned(*boxes, *object, reference, texts, screen.width(), tilt);
             std::erase_if(*boxes, [&](const BoundBox& box) { return is_part_of(box, reference); });
         }
         if (!boxes->empty())

@@ -31,12 +31,13 @@ public:
         const std::vector<BoundBox>& reference_boxes, const std::optional<BoundBox>& working_area) const;
 
     // Of the first list that holds any, the boxes in the row or column of the reference, the nearest first.
-    // `row`: other texts on the reference's row. `tilt`: how the page lies, when it is a scan.
+    // `texts`: of a column, other texts on the reference's row; of a row, lines that may belong to the same
+    // entry as the reference. `tilt`: how the page lies, when it is a scan.
     std::vector<BoundBox>
     process_positional_object(const Screen& screen,
                               const std::shared_ptr<const PositionalSearchObject>& object,
                               const BoundBox& reference, const Candidates& candidates,
-                              const std::vector<BoundBox>& row = {}, const Tilt& tilt = {}) const;
+                              const std::vector<BoundBox>& texts = {}, const Tilt& tilt = {}) const;
 };
 
 }

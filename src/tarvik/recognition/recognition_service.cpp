@@ -180,7 +180,7 @@ std::vector<BoundBox> RecognitionService::lines_of(const Entry& entry, const Scr
                                                    const WorkingAreaSettings& area,
                                                    const std::vector<BoundBox>& controls) const
 {
-    const std::vector<BoundBox>& words = entry.data->ocr_data;
+    const std::vector<BoundBox> words = without_told_captions(entry.data->ocr_data, controls);
     const Tilt& tilt = *entry.tilt;
     return tilt.done(LineGroupingService::create_lines(
         tilt.undone(filter_boxes_by_working_area(words, area)), tilt.undone(controls), true, size_of(screen),
@@ -195,8 +195,9 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, c
     std::vector<BoundBox> controls = elements;
     std::erase_if(controls,
                   [](const BoundBox& box) { return box.label == TarvikCoreElementLabels::TEXT_ELEMENT; });
-    return mapping_service_->merge_ocr_data_with_prediction_data(lines_of(entry, screen, area, controls),
-                                                                 elements, screen);
+    std::vector<BoundBox> lines = lines_of(entry, screen, area, controls);
+    std::ranges::move(told_captions(controls), std::back_inserter(lines));
+    return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, screen);
 }
 
 }

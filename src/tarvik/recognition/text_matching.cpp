@@ -83,6 +83,7 @@ struct Control
 
     bool is_icon() const { return element.type == ICON_ELEMENT; }
     bool is_inner_icon() const { return !enclosing.empty(); }
+    bool tells_caption() const { return element.type == BUTTON_ELEMENT && !element.bound_box.text.empty(); }
 };
 
 class Matching
@@ -202,7 +203,7 @@ Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
 {
     Closest closest;
     for (Control& control : controls_) {
-        if (control.is_inner_icon() ||
+        if (control.is_inner_icon() || control.tells_caption() ||
             (inputs_only && (control.element.type != INPUT_ELEMENT || shows_only_an_icon(control))))
             continue;
         double distance = label_distance(control.element, text, screen_, labels_->is_right_to_left());

@@ -758,6 +758,30 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
     }
 }
 
+// Some libraries hide a list of the page and draw it anew, and tell nobody of either.
+TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
+{
+    show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
+        <div><div><input id=search></div></div><script>
+        search.onkeydown = ({key}) => {
+            const found = [...client.options].find(one => one.text[0] == search.value[0]);
+            if (key == 'Enter' && found)
+                client.value = found.text, search.value = '';
+        };</script>)");
+    for (const auto& [text, fault, chosen] : {std::tuple("Novak", "nothing was thrown", "Novák"),
+                                              {"Durand", "The list has no entry 'Durand'.", "Novák"},
+                                              {"Weber", "nothing was thrown", "Weber"}}) {
+        run("search.value = ''; search.focus(); return ''");
+        EXPECT_EQ(message_of<RuntimeError>([&] {
+                      device->type_text({}, text, false);
+                      device->end_line(false, true);
+                      device->check_kept_text();
+                  }),
+                  fault);
+        EXPECT_EQ(run("return client.value"), chosen);
+    }
+}
+
 // Letters would go into the middle of the former entry. A text that is searched for may go on.
 TEST_F(WebDeviceTest, TypesTheEntryOfAListInPlaceOfTheFormerOne)
 {
@@ -1438,6 +1462,28 @@ TEST_F(WebDeviceTest, TellsOfItsFieldsAndSwitches)
     EXPECT_THAT(told, testing::ElementsAre("input 120,10 100x30 by 10,10", "textarea 10,50 100x30",
                                            "checkbox 10,100 13x13 checked", "toggle 120,100 100x30",
                                            "text 10,150 100x30", "input 15,205 60x20"));
+}
+
+// As component libraries build them.
+TEST_F(WebDeviceTest, TellsWhatPeopleSeeOfAControlOfManyParts)
+{
+    show(R"(<!DOCTYPE html><meta charset="utf-8"><style>
+        body { margin: 0 } body > * { position: absolute; left: 0; width: 200px; height: 30px; box-sizing: border-box; margin: 0 }
+        .hidden { position: absolute; width: 1px; height: 1px; overflow: hidden }</style>
+        <div id=list style="top: 0"><span class=hidden><select><option>Red</select></span>
+            <span class=hidden><input role=combobox readonly></span>Red</div>
+        <input style="top: 40px"><button role=combobox style="top: 40px; width: 60px">+44</button>
+        <div style="top: 80px"><div hidden><input role=combobox></div>Search</div>
+        <div role=checkbox style="top: 120px; width: 40px"><input type=checkbox role=switch checked style="width: 40px; height: 30px; margin: 0"></div>
+        <button style="top: 160px"><span aria-hidden=true>&times;</span></button>
+        <input type=button value="..." style="top: 200px"><button style="top: 240px">Save</button><button style="top: 280px"></button>)");
+    device->get_screen();
+    std::vector<std::string> told;
+    for (const BoundBox& box : device->get_shown_controls())
+        told.push_back(fmt::format("{} {} {}x{} {}", enum_text(box.label), box.y_min, box.width(),
+                                   box.height(), box.text));
+    EXPECT_THAT(told, testing::ElementsAre("input 0 200x30 ", "input 40 200x30 ", "toggle 120 40x30 ",
+                                           "button 160 200x30 ×", "button 200 200x30 ..."));
 }
 
 }

@@ -410,6 +410,18 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 220, 92, 60),
          OnTheRight(Input(), Text("Chair"), true, 0) & OnTheRight(Input(), Text("Chair"), true, 1),
          {150, 220}},
+        {"a text area by its label in the first line",
+         Scene()
+             .element(TEXT_AREA_ELEMENT, 40, 92, 200, 80)
+             .text(54, 100, "History")
+             .text(300, 100, "Plan")
+             .element(INPUT_ELEMENT, 360, 92),
+         Input("History"),
+         {40}},
+        {"but by no word farther down",
+         Scene().element(TEXT_AREA_ELEMENT, 40, 92, 200, 80).text(54, 100, "Asthma").text(54, 140, "History"),
+         Input("History"),
+         {}},
         {"no text area when only a line is wanted",
          Scene().text(40, 100, "Note").element(TEXT_AREA_ELEMENT, 200, 92, 200, 60),
          Input("Note", FindMethod::AUTO, true),

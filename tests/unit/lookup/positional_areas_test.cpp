@@ -25,13 +25,15 @@ ObjectPtr relative(Options... options)
 struct Positional : testing::Test
 {
     // The positions of the boxes that remain, as a word: "20" is the third, then the first.
-    std::string order(const ObjectPtr& object, const std::vector<BoundBox>& boxes)
+    std::string order(const ObjectPtr& object, const std::vector<BoundBox>& boxes,
+                      const std::vector<BoundBox>& texts = {})
     {
         Candidates candidates = [&, is_done = false]() mutable {
             return std::exchange(is_done, true) ? std::nullopt : std::optional(boxes);
         };
         std::string order;
-        for (const BoundBox& box : service.process_positional_object(FULL_HD, object, REFERENCE, candidates))
+        for (const BoundBox& box :
+             service.process_positional_object(FULL_HD, object, REFERENCE, candidates, texts))
             order += std::to_string(std::ranges::find(boxes, box) - boxes.begin());
         return order;
     }
@@ -102,6 +104,18 @@ TEST_F(Positional, TakesWhatStandsALittleLowerWhereNothingElseIsBeside)
     EXPECT_EQ(order(relative<OnTheRight>(), {too_low, much_lower}), "");
     EXPECT_EQ(order(relative<OnTheRight>(), {lower, {800, 490, 850, 515}}), "1");
     EXPECT_EQ(order(relative<OnTheRight>(), {{900, 480, 950, 510}}), "0") << "or higher";
+}
+
+// REFERENCE goes from 500 to 520, the other lines of entries right below and above it.
+TEST_F(Positional, TakesWhatStandsInTheMiddleOfAnEntryOfTwoLines)
+{
+    const BoundBox below(300, 526, 380, 542), above(300, 478, 380, 494), middle(900, 518, 912, 526),
+        of_next(900, 531, 912, 537), dots_above(900, 491, 912, 494);
+    EXPECT_EQ(order(relative<OnTheRight>(), {of_next, middle}, {below}), "1");
+    EXPECT_EQ(order(relative<OnTheRight>(), {{900, 493, 912, 501}}, {above}), "0") << "from its lower line";
+    EXPECT_EQ(order(relative<OnTheRight>(), {middle}), "") << "where there is but one line";
+    EXPECT_EQ(order(relative<OnTheRight>(), {of_next, dots_above}, {above, below}), "") << "of other rows";
+    EXPECT_EQ(order(relative<OnTheRight>(), {middle, {700, 505, 712, 517}}, {below}), "1");
 }
 
 TEST_F(Positional, FollowsTheColumn)

@@ -12,6 +12,8 @@ TEST(ToldControls, PutRightWhatWasRecognised)
 {
     const BoundBox field(100, 100, 300, 130, INPUT_ELEMENT), area(100, 200, 500, 300, TEXT_AREA_ELEMENT),
         box(100, 400, 113, 413, CHECK_BOX_ELEMENT), button(320, 100, 400, 130, BUTTON_ELEMENT);
+    BoundBox cross(100, 400, 113, 413, BUTTON_ELEMENT);
+    cross.text = "×";
     struct
     {
         const char* what;
@@ -33,6 +35,14 @@ TEST(ToldControls, PutRightWhatWasRecognised)
           field},
          {BoundBox(100, 200, 500, 300, WINDOW)},
          {field}},
+        {"a field for several lines that is as high as one",
+         {BoundBox(100, 200, 500, 300, INPUT_ELEMENT)},
+         {area},
+         {area}},
+        {"a small button that looks like a check box, with its icon",
+         {BoundBox(99, 399, 114, 414, CHECK_BOX_ELEMENT), BoundBox(101, 401, 112, 412, ICON_ELEMENT)},
+         {cross},
+         {BoundBox(101, 401, 112, 412, ICON_ELEMENT), cross}},
         {"a row that was taken for one field",
          {BoundBox(90, 90, 620, 140, INPUT_ELEMENT)},
          {field, BoundBox(400, 100, 600, 130, INPUT_ELEMENT)},

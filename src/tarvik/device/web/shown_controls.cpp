@@ -15,6 +15,12 @@ constexpr const char* CONTROLS = R"(
     const FIELD = 'input, select, textarea, [contenteditable=""], [contenteditable=true], [role=textbox], ' +
                   '[role=searchbox], [role=combobox], [role=spinbutton]';
     const OTHER = ['hidden', 'button', 'submit', 'reset', 'image', 'file', 'range', 'color'];
+    const PRESSED = 'button, [role=button], input[type=button], input[type=submit], input[type=reset]';
+    // Captions of nothing but signs, such as "..." and "×", can hardly be read off a picture.
+    const signsOn = one => {
+        const caption = one.matches(PRESSED) ? (one.value || one.innerText || '').trim() : '';
+        return /^[\p{P}\p{Sm}]{1,3}$/u.test(caption) ? caption : '';
+    };
     const kindOf = one => {
         if (one.matches(SWITCH))
             return one.matches('[role=switch]') ? 'toggle' : one.matches('[type=radio], [role=radio]') ? 'radiobutton'
@@ -37,6 +43,13 @@ constexpr const char* CONTROLS = R"(
             }
         return false;
     };
+    // Fields for screen readers, in a part of the page that nobody can see.
+    const hiderOf = one => {
+        for (let around = parentOf(one), step = 0; around && step < 2; around = parentOf(around), ++step)
+            if (Math.min(around.offsetWidth, around.offsetHeight) < LEAST && getComputedStyle(around).overflow != 'visible')
+                return around;
+        return null;
+    };
     const labelsOf = one => {
         const named = (one.getAttribute('aria-labelledby') ?? '').split(/\s+/);
         return [...one.labels ?? [], ...named.map(id => id && one.getRootNode().getElementById(id))]
@@ -54,17 +67,20 @@ constexpr const char* CONTROLS = R"(
         for (const one of root.querySelectorAll('*')) {
             if (one.shadowRoot)
                 search(one.shadowRoot, view);
-            const isFrame = one.matches('iframe, frame'), isLabel = one.matches('label');
-            if (!isFrame && !isLabel && !one.matches(`${SWITCH}, ${FIELD}`))
+            const isFrame = one.matches('iframe, frame'), isLabel = one.matches('label'), signs = signsOn(one);
+            if (!isFrame && !isLabel && !signs && !one.matches(`${SWITCH}, ${FIELD}`))
                 continue;
             // A list that shows what was chosen may keep its own field too small to see.
-            let drawn = one;
+            const hider = isFrame || isLabel ? null : hiderOf(one);
+            if (hider && !one.matches('[role=combobox]'))
+                continue;
+            let drawn = hider ?? one;
             for (let step = 0; one.matches('[role=combobox]') && drawn && step < 3 && drawn.offsetWidth < 2 * LEAST; ++step)
                 drawn = parentOf(drawn);
             const part = visiblePart(drawn ?? one);
-            if (!part)
+            if (!part || one.matches(SWITCH) && [...one.querySelectorAll(SWITCH)].some(visiblePart))
                 continue;
-            const kind = isFrame || isLabel ? null : kindOf(one), [left, top, right, bottom] = part;
+            const kind = signs ? 'button' : isFrame || isLabel ? null : kindOf(one), [left, top, right, bottom] = part;
             if (isFrame && one.contentDocument) {
                 const box = one.getBoundingClientRect(), x = box.left + one.clientLeft, y = box.top + one.clientTop;
                 search(one.contentDocument, {left: left - x, top: top - y, right: right - x, bottom: bottom - y,
@@ -74,14 +90,19 @@ constexpr const char* CONTROLS = R"(
                 const isOutside = bottom < view.top + LEAST || top > view.bottom - LEAST;
                 if (width >= LEAST && height >= LEAST && isOutside)
                     shown.push(['text', inWindow(part), null, []]);
-            } else if (kind && getComputedStyle(one).visibility == 'visible' &&
+            } else if (kind && one.checkVisibility({visibilityProperty: true}) &&
                        isSeen(drawn ?? one, (drawn ?? one).getBoundingClientRect(), (left + right) / 2, (top + bottom) / 2)) {
                 shown.push([kind, inWindow(part), one.checked ?? {true: true, false: false}[one.ariaChecked] ?? null,
-                            labelsOf(one).map(visiblePart).filter(Boolean).map(inWindow)]);
+                            labelsOf(one).map(visiblePart).filter(Boolean).map(inWindow), signs]);
             }
         }
     };
     search(document, {left: 0, top: 0, right: innerWidth, bottom: innerHeight, x: 0, y: 0});
+    // Such as the list of countries at the beginning of a phone number.
+    const isInOther = ([kind, [left, top, right, bottom]]) => kind == 'input' && shown.some(([other, box]) =>
+        other == 'input' && box[0] <= left + 2 && box[1] <= top + 2 && box[2] >= right + LEAST && box[3] >= bottom - 2);
+    for (const part of shown.filter(isInOther))
+        shown.splice(shown.indexOf(part), 1);
 
     // The frame of an open list, and that of an entry, look like fields.
     const floats = one => ['absolute', 'fixed'].includes(getComputedStyle(one).position);
@@ -134,6 +155,8 @@ std::vector<BoundBox> controls_shown_by(BrowserSession& session, const PageView&
             BoundBox::from_area(area_of(one.at(1)), enum_from<TarvikCoreElementLabels>(one.at(0).as_text()));
         if (box.label == TarvikCoreElementLabels::CHECK_BOX_ELEMENT && !one.at(2).is_null())
             box.icon_info = IconInfo{one.at(2).as_bool() ? IconCategory::CHECK : IconCategory::SQUARE, 1.0};
+        if (one.size() > 4)
+            box.text = one.at(4).as_text();
         for (const Value& label : one.at(3).as_list())
             box.text_boxes.push_back(BoundBox::from_area(area_of(label)));
         controls.push_back(std::move(box));

@@ -193,6 +193,12 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
     const fault = advice => isSecret ? 'The field does not hold the secret that was typed.'
                                      : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
+    if (isLeft && typing.replaced?.isConnected) {
+        const letters = words => words.normalize('NFD').replace(/[^\p{L}\d]/gu, '').toLowerCase();
+        return [...typing.replaced.selectedOptions].some(one => letters(one.text).includes(letters(text))) ? ''
+            : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+    }
+
     // Letters lead to the first entry that begins with them, and in some pages to another one.
     if (type == 'select-one') {
         const lower = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), entries = [...field.options];
@@ -325,11 +331,21 @@ const std::string LIST_BESIDE = R"(
 
 // The entries that show may be others than those that a screen reader gets.
 const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
+    // Some libraries hide a <select> and draw its list, with a search, right behind it.
+    const replacedBy = field => {
+        for (let part = field.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
+            const list = part.previousElementSibling;
+            if (list?.localName == 'select')
+                return list.disabled || list.checkVisibility() ? null : list;
+        }
+        return null;
+    };
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
     const view = field.ownerDocument.defaultView, isEntry = field.matches('[role=option]');
     typing.entered = {time: view.performance.now(), address: view.location.href};
+    typing.replaced = replacedBy(field);
     if (!isEntry && (field.localName != 'input' || !field.value || field.readOnly || field.closest('[role=search]')))
         return null;
     const nameOf = one => (one?.innerText || one?.ariaLabel || '').trim().replace(/\s+/g, ' ').toLowerCase();
@@ -397,7 +413,7 @@ const std::string QUESTION = DATES + R"(
     const NUMBERS = '[role=spinbutton], [type=number], [inputmode=numeric], [inputmode=decimal]';
     const opensCalendar = isDate(text) && field.matches('[aria-haspopup=dialog], [aria-haspopup=grid]');
     typing.isList = (typing.hasList || field.matches(LISTS)) && !field.list && !opensCalendar;
-    const isQuestion = typing.isList ? entered && !(field.value && hasSent(typing))
+    const isQuestion = typing.replaced ? entered : typing.isList ? entered && !(field.value && hasSent(typing))
                      : (field.matches(NUMBERS) && !/\p{L}/u.test(text)) || (field.type == 'text' && isDate(text));
     return isQuestion ? entered ? 'behind Enter' : 'at once' : '';)";
 
