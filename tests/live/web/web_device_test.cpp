@@ -308,6 +308,19 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
                 testing::HasSubstr("takes no text"));
 }
 
+TEST_F(WebDeviceTest, TakesNothingOutOfAFieldForSeveralChoices)
+{
+    show(R"page(<meta charset=utf-8><body style="margin:0">
+        <ul id=all style="margin:0; padding:0; display:flex; list-style:none; font:16px/30px Arial">
+        <li id=choice>Green <a id=cross onclick="choice.remove()" style="display:inline-block; width:20px">×</a>
+        <li><input id=field style="width:25px"></ul>)page");
+    const int x = std::stoi(run("return String(Math.round(cross.getBoundingClientRect().left))"));
+    const BoundBox place(x + 2, 5, x + 12, 25, TarvikCoreElementLabels::INPUT_ELEMENT);
+    device->click_into(place, place);
+    device->type_text({}, "Red", false);
+    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+}
+
 // Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
 // the rest of the text a moment later.
 TEST_F(WebDeviceTest, TypesToThePageOnlyWhatItTakes)
@@ -762,7 +775,8 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
 {
     show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
-        <div><div><input id=search></div></div><script>
+        <div><div><input id=search></div><p>Weber<p>Novák</div>
+        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div><script>
         search.onkeydown = ({key}) => {
             const found = [...client.options].find(one => one.text[0] == search.value[0]);
             if (key == 'Enter' && found)
@@ -780,6 +794,10 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
                   fault);
         EXPECT_EQ(run("return client.value"), chosen);
     }
+    run("region.focus(); return ''");
+    device->type_text({}, "Tyrol", false);
+    device->end_line(false, true);
+    EXPECT_NO_THROW(device->check_kept_text()) << "a field that shows in place of a list";
 }
 
 // Letters would go into the middle of the former entry. A text that is searched for may go on.
