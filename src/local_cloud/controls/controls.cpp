@@ -248,10 +248,14 @@ bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
     if (frame.even || box.width < 2 * box.height)
         return false;
     const int side = box.height / 2;
-    const cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
-    const auto ground = picture.at<cv::Vec3b>(middle.tl());
+    cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
+    const auto ground = picture.at<cv::Vec3b>(middle.y, right(middle) - 1);
     if (apart(ground, frame.colour) < CLEAR)
         return false;
+    while (2 * middle.width > side && apart(picture.at<cv::Vec3b>(middle.tl()), ground) >= CLEAR) {
+        ++middle.x; // the button is narrower than high
+        --middle.width;
+    }
     int drawn = 0;
     for (int y = middle.y; y < bottom(middle); ++y)
         for (int x = middle.x; x < right(middle); ++x)

@@ -336,9 +336,9 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
                   outside = picture.at<cv::Vec3b>(box.y - 2, centre(box).x);
         bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0]; // unlike a bullet
         int contrast = difference(ground, outside);
-        bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
-        bool is_empty =
-            has_even_border(picture, box) && (is_hollow || difference(ground, border) > least_step(box, ink));
+        const int least = least_step(box, ink);
+        bool is_hollow = contrast > least && (is_light || contrast < 4 * CLEAR_STEP);
+        bool is_empty = has_even_border(picture, box) && (is_hollow || difference(ground, border) > least);
         return is_empty ? std::optional(filled_state(picture, box, ground)) : std::nullopt;
     }
     if (relief(picture, box) == Relief::RAISED)
@@ -525,6 +525,17 @@ bool is_filled_radio_button(const cv::Mat& picture, const Shape& shape, const st
            std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
 }
 
+// Unlike the digits in a low field.
+bool is_in_one_piece(const cv::Mat& inside)
+{
+    const auto ground = inside.at<cv::Vec3b>(0, 0);
+    cv::Mat strength(inside.size(), CV_16S), labels;
+    for (int y = 0; y < inside.rows; ++y)
+        for (int x = 0; x < inside.cols; ++x)
+            strength.at<short>(y, x) = difference(inside.at<cv::Vec3b>(y, x), ground);
+    return cv::connectedComponents(strength > cv::norm(strength, cv::NORM_INF) / 2, labels) <= 2;
+}
+
 // The mark in a check box may look like no other. Then it stands in one column with an empty one of its size
 // and colours, and its text follows.
 bool is_marked_check_box(const cv::Mat& picture, const cv::Rect& box, const std::vector<Finding>& found,
@@ -546,7 +557,8 @@ bool is_marked_check_box(const cv::Mat& picture, const cv::Rect& box, const std:
                2 * common_height(blot.box, box) > blot.box.height;
     };
     return box.width >= LEAST_SIZE && straight_sides(picture, box) == 4 &&
-           std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
+           std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text) &&
+           is_in_one_piece(picture(grown(box, -std::max(2, box.width / 8))));
 }
 
 // The radio buttons of some older programs are diamonds, lit from above like their other controls. Signs and

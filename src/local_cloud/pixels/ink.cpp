@@ -116,6 +116,20 @@ void erase_strips_behind_cursors(const FlatAreas& flat, std::vector<std::uint8_t
     }
 }
 
+// The part of what is drawn that lies close to the bar. A comma and the digits behind it may be one piece.
+cv::Rect part_near(const cv::Rect& bar, int blot, const Ink& ink)
+{
+    const cv::Rect near = ink.blots[blot].box & cv::Rect(bar.x - bar.height / 2, 0,
+                                                         bar.width + 2 * (bar.height / 2), ink.labels.rows);
+    const cv::Rect part = near.empty() ? near : cv::boundingRect(ink.labels(near) == blot + 1);
+    return part.empty() ? ink.blots[blot].box : part + near.tl();
+}
+
+bool reaches_beyond(const cv::Rect& bar, const cv::Rect& letter)
+{
+    return bottom(bar) - bottom(letter) >= 2 && bar.y < letter.y;
+}
+
 struct Cursors
 {
     std::vector<int> sure, possible; // flat areas
@@ -131,23 +145,27 @@ Cursors find_cursors(const FlatAreas& flat, const std::vector<std::uint8_t>& all
     const std::vector<int> bars = find_bars(flat, drawn);
     for (int bar : bars)
         drawn[bar] = false;
-    const std::vector<Blot> others = blots_of(flat, drawn).blots;
+    const Ink rest = blots_of(flat, drawn);
+    const std::vector<Blot>& others = rest.blots;
     Cursors cursors;
     for (int bar : bars) {
         const cv::Rect& box = flat.areas[bar].box;
         int inside = 0, below = 0, beyond = 0, before = 0, behind = 0;
-        for (const Blot& other : others) {
-            const int gap = -common_width(box, other.box);
-            if (gap > box.height / 2 || common_height(box, other.box) <= 0 ||
-                contains(other.box, grown(box, 1))) // the frame of its field
+        for (int i = 0; i < static_cast<int>(others.size()); ++i) {
+            const int gap = -common_width(box, others[i].box);
+            if (gap > box.height / 2 || common_height(box, others[i].box) <= 0 ||
+                contains(others[i].box, grown(box, 1))) // the frame of its field
                 continue;
-            const int foot = bottom(box) - bottom(other.box);
+            const cv::Rect& other = others[i].box;
+            const int foot = bottom(box) - bottom(other);
             if (gap > GREATEST_GAP)
-                ++(other.box.x > box.x ? behind : before);
+                ++(other.x > box.x ? behind : before);
+            else if (reaches_beyond(box, other))
+                ++inside;
+            else if ((foot >= 1 && box.y <= other.y + HOOK) || reaches_beyond(box, part_near(box, i, rest)))
+                ++below;
             else
-                ++(foot >= 2 && box.y < other.box.y           ? inside
-                   : foot >= 1 && box.y <= other.box.y + HOOK ? below
-                                                              : beyond);
+                ++beyond;
         }
         if (beyond > 0)
             continue;

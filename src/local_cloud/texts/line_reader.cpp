@@ -162,21 +162,56 @@ double font_size(const std::vector<Letter>& letters)
     return *middle;
 }
 
-// Whether something is drawn between two letters of a word that are farther apart than they need.
-int overlooked_between(const Letter& a, const Letter& b, double size, const cv::Mat& line)
+// How far a letter reaches to each side of its middle.
+double reach_of(const Letter& letter, double size)
+{
+    return size * usual_width(letter.character) / 2;
+}
+
+// What is drawn on between two columns.
+cv::Mat ink_in(const cv::Mat& line, double begin, double end)
 {
     constexpr int CLEAR = 64;
-    const double reach_a = size * usual_width(a.character) / 2, reach_b = size * usual_width(b.character) / 2;
-    if (b.after_space || b.middle - a.middle < 1.55 * (reach_a + reach_b))
-        return 0;
-    const cv::Range between(std::max(0, cvRound(a.middle + reach_a)),
-                            std::min(line.cols, cvRound(b.middle - reach_b)));
-    if (between.size() <= 0)
-        return 0;
+    const cv::Range range(std::max(0, cvRound(begin)), std::min(line.cols, cvRound(end)));
+    return range.size() > 0 ? cv::Mat(line.colRange(range) >= CLEAR) : cv::Mat();
+}
+
+int inked_columns(const cv::Mat& ink)
+{
     cv::Mat columns;
-    cv::reduce(line.colRange(between), columns, 0, cv::REDUCE_MAX);
-    const int inked = cv::countNonZero(columns >= CLEAR);
+    if (!ink.empty())
+        cv::reduce(ink, columns, 0, cv::REDUCE_MAX);
+    return columns.empty() ? 0 : cv::countNonZero(columns);
+}
+
+// The columns that are drawn on between two letters that are farther apart than they need.
+int overlooked_between(const Letter& a, const Letter& b, double size, const cv::Mat& line)
+{
+    const double room = b.after_space ? 1.3 : 1, // the digits beside a blank may be wider than usual
+        reach_a = room * reach_of(a, size), reach_b = room * reach_of(b, size);
+    if (b.middle - a.middle < 1.55 * (reach_a + reach_b) ||
+        (b.after_space && !(u_isdigit(a.character) && u_isdigit(b.character))))
+        return 0;
+    const int inked = inked_columns(ink_in(line, a.middle + reach_a, b.middle - reach_b));
     return inked >= size / 6 ? inked : 0;
+}
+
+// The columns of what looks like one more digit beside the one at an end of the line (-1 or 1). Icons are
+// higher or wider.
+int overlooked_beside(const Letter& digit, int end, double size, const cv::Mat& line)
+{
+    if (!u_isdigit(digit.character))
+        return 0;
+    const double reach = reach_of(digit, size), near = digit.middle + end * 1.5 * reach,
+                 far = digit.middle + end * 6 * reach;
+    const cv::Mat ink = ink_in(line, std::min(near, far), std::max(near, far));
+    if (inked_columns(ink) < size / 6)
+        return 0;
+    const cv::Rect beside = cv::boundingRect(ink),
+                   known = cv::boundingRect(ink_in(line, digit.middle - reach, digit.middle + reach));
+    const bool is_digit = beside.width <= 2.2 * reach && std::abs(beside.y - known.y) <= 1 &&
+                          std::abs(beside.br().y - known.br().y) <= 1;
+    return is_digit ? beside.width : 0;
 }
 
 // The columns of what stands amid the letters or right beside them, but was read as none of them.
@@ -185,9 +220,12 @@ int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
     const int before = line.rows / 4, behind = line.rows / 2; // a check box may stand before the text
     std::vector<Stroke> strokes = strokes_of(letters, line);
     int count = 0;
-    if (const double size = font_size(letters); size > 0)
+    if (const double size = font_size(letters); size > 0) {
+        count += overlooked_beside(letters.front(), -1, size, line) +
+                 overlooked_beside(letters.back(), 1, size, line);
         for (std::size_t i = 1; i < letters.size(); ++i)
             count += overlooked_between(letters[i - 1], letters[i], size, line);
+    }
     for (std::size_t i = 0; i < strokes.size(); ++i) {
         Stroke& stroke = strokes[i];
         if (stroke.is_text)
@@ -206,6 +244,8 @@ int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
 std::vector<Letter> without_halves(std::vector<Letter> letters, const cv::Mat& line)
 {
     const double size = font_size(letters);
+    if (size <= 0)
+        return letters;
     std::vector<bool> left_out(letters.size());
     auto leave_out_number = [&](std::size_t from) {
         auto is_part = [&](std::size_t i) { return !u_isalpha(letters[i].character); };
@@ -214,10 +254,14 @@ std::vector<Letter> without_halves(std::vector<Letter> letters, const cv::Mat& l
         for (std::size_t i = from; i-- > 0 && is_part(i);)
             left_out[i] = true;
     };
-    for (std::size_t i = 1; i < letters.size() && size > 0; ++i)
+    for (std::size_t i = 1; i < letters.size(); ++i)
         if (u_isdigit(letters[i].character) && u_isdigit(letters[i - 1].character) &&
             overlooked_between(letters[i - 1], letters[i], size, line) > 0)
             leave_out_number(i);
+    if (overlooked_beside(letters.front(), -1, size, line) > 0)
+        leave_out_number(0);
+    if (overlooked_beside(letters.back(), 1, size, line) > 0)
+        leave_out_number(letters.size() - 1);
     std::vector<Letter> rest;
     for (std::size_t i = 0; i < letters.size(); ++i)
         if (!left_out[i])

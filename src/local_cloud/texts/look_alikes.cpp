@@ -1,5 +1,7 @@
 #include "local_cloud/texts/look_alikes.h"
 
+#include "local_cloud/texts/pitch.h"
+
 #include <algorithm>
 #include <cmath>
 #include <opencv2/core.hpp>
@@ -218,34 +220,78 @@ std::optional<double> median(std::vector<double> values)
     return *middle;
 }
 
-// In codes such as "KT01.917" both may stand between a capital and a digit, but a zero is as wide as the
-// digits, and takes as much room. An O is wider, also in "8 Oct".
+// Whether the word in front of this one has digits and capitals.
+bool is_behind_code(const std::vector<PlacedLetter>& letters, std::size_t begin)
+{
+    bool has_digit = false, has_capital = false;
+    for (std::size_t i = begin; letters[begin].after_space && i-- > 0;) {
+        has_digit |= u_isdigit(letters[i].character);
+        has_capital |= u_isupper(letters[i].character);
+        if (letters[i].after_space)
+            break;
+    }
+    return has_digit && has_capital;
+}
+
+// In codes such as "KT01.917" or "SW1A 0AA" both may stand beside capitals and digits, but a zero is as wide
+// as the digits, and takes as much room. An O is wider, also in "8 Oct", and about as wide as other capitals.
 void tell_zeros(std::vector<PlacedLetter>& letters)
 {
-    constexpr double SURE = 0.98;
-    std::vector<double> widths, steps;
+    constexpr double SURE = 0.98, SURE_IN_LONG_NUMBER = 0.995;
+    constexpr std::size_t LONG_NUMBER = 8;
+    std::vector<double> widths, capitals, steps;
     for (std::size_t i = 0; i < letters.size(); ++i) {
+        const int width = letters[i].end - letters[i].begin;
         if (is_one_of(letters[i].character, U"23456789"))
-            widths.push_back(letters[i].end - letters[i].begin);
+            widths.push_back(width);
+        if (is_one_of(letters[i].character, U"ACDGHKNRUVXY"))
+            capitals.push_back(width);
         if (i > 0 && u_isdigit(letters[i - 1].character) && u_isdigit(letters[i].character) &&
             !letters[i].after_space)
             steps.push_back(letters[i].middle - letters[i - 1].middle);
     }
-    const std::optional<double> usual_width = median(widths), usual_step = median(steps);
-    if (!usual_width)
-        return;
+    const std::optional<double> usual_width = median(widths), usual_step = median(steps),
+                                usual_capital = median(capitals);
+    const bool is_fixed_pitch = pitch_of({letters.begin(), letters.end()}).has_value();
+    const double sure = widths.size() >= LONG_NUMBER ? SURE_IN_LONG_NUMBER : SURE;
     for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
         PlacedLetter &letter = letters[i], &next = letters[i + 1];
         const double width = letter.end - letter.begin, step = next.middle - letter.middle;
         const bool begins = i == 0 || letter.after_space;
-        if (letter.character == U'O' && letter.confidence < SURE && u_isdigit(next.character) &&
-            !next.after_space &&
-            (7 * width <= 9 * *usual_width || (usual_step && 100 * step <= 106 * *usual_step)))
-            letter.character = U'0';
-        else if (letter.character == U'0' && begins && i + 2 < letters.size() && u_islower(next.character) &&
-                 u_islower(letters[i + 2].character) && !next.after_space && !letters[i + 2].after_space &&
-                 8 * width >= 9 * *usual_width)
+        if (letter.character == U'O' && !next.after_space) {
+            const bool is_narrow = usual_width && 7 * width <= 9 * *usual_width,
+                       takes_room_of_digit = usual_step && 100 * step <= 106 * *usual_step,
+                       is_no_capital = !is_fixed_pitch && usual_capital && 100 * width <= 88 * *usual_capital;
+            if ((usual_width && u_isdigit(next.character) && letter.confidence < sure &&
+                 (is_narrow || takes_room_of_digit)) ||
+                (u_isupper(next.character) && is_no_capital && is_behind_code(letters, i)))
+                letter.character = U'0';
+        } else if (usual_width && letter.character == U'0' && begins && i + 2 < letters.size() &&
+                   u_islower(next.character) && u_islower(letters[i + 2].character) && !next.after_space &&
+                   !letters[i + 2].after_space && 8 * width >= 9 * *usual_width) {
             letter.character = U'O';
+        }
+    }
+}
+
+// What stands alone between the signs of a number, as in "11:13:45", is a part of it. "I-9" is none, and no
+// more is the I in "5, I think".
+void tell_parts_of_numbers(std::vector<PlacedLetter>& letters)
+{
+    constexpr std::u32string_view JOINING = U"/:.,'";
+    auto at = [&](std::size_t i) { return i < letters.size() ? letters[i].character : 0; };
+    auto has_room = [&](std::size_t i) { return i >= letters.size() || letters[i].after_space; };
+    for (std::size_t begin = 0, end = 0; begin < letters.size(); begin = std::max(end, begin + 1)) {
+        for (end = begin; is_one_of(at(end), U"Il|");)
+            ++end;
+        const bool follows = begin > 1 && !has_room(begin) && is_one_of(at(begin - 1), JOINING) &&
+                             u_isdigit(at(begin - 2)) && !u_isalpha(at(end)),
+                   precedes = !has_room(end) && is_one_of(at(end), JOINING) && !has_room(end + 1) &&
+                              u_isdigit(at(end + 1)) &&
+                              (begin == 0 || has_room(begin) || !u_isalnum(at(begin - 1)));
+        if (follows || precedes)
+            for (std::size_t i = begin; i < end; ++i)
+                letters[i].character = U'1';
     }
 }
 
@@ -260,6 +306,7 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     for (std::size_t i = 0; i < letters.size(); ++i)
         if (is_slash(letters, i, drawn))
             letters[i].character = U'/';
+    tell_parts_of_numbers(letters);
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
     if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&

@@ -94,10 +94,16 @@ std::optional<double> pitch_of(const std::vector<Letter>& letters)
     }
     const double pitch = width / cells;
 
+    // The room beside a comma may look like a blank; others tell how wide these are.
+    const bool has_plain_blank = std::ranges::any_of(steps, [&](const Step& step) {
+        return step.has_blank && !step.has_sign && is_whole(step.width / pitch) &&
+               std::lround(step.width / pitch) >= step.cells;
+    });
     std::size_t others = 0, signs = 0, other_signs = 0; // a few letters may be misread
     for (const Step& step : steps) {
         signs += step.has_sign;
-        if (is_whole(step.width / pitch) && std::lround(step.width / pitch) >= step.cells)
+        const int spare = step.has_blank && step.has_sign && has_plain_blank;
+        if (is_whole(step.width / pitch) && std::lround(step.width / pitch) >= step.cells - spare)
             continue;
         if (step.has_blank)
             return {};
@@ -124,7 +130,7 @@ std::vector<DividedLine> take_divided_lines(std::vector<DrawnLine>& lines,
             parts.push_back({i, lines[i].line.box, letters[i], {}});
     std::ranges::sort(parts, {}, [](const Part& part) { return part.box.x; });
 
-    for (std::size_t i = 0; i < parts.size(); ++i)
+    for (std::size_t i = parts.size(); i-- > 0;) // the day of "4. 3. 2026" tells no pitch, but the year does
         for (std::size_t j = i + 1; j < parts.size(); ++j) {
             Part &part = parts[i], &next = parts[j];
             if (part.letters.empty() || next.letters.empty() ||
@@ -144,6 +150,7 @@ std::vector<DividedLine> take_divided_lines(std::vector<DrawnLine>& lines,
             part.letters = std::move(both);
             part.box |= next.box;
             part.others.push_back(next.line);
+            std::ranges::move(next.others, std::back_inserter(part.others));
             next.letters.clear();
         }
 

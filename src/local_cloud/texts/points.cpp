@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <opencv2/imgproc.hpp>
+#include <optional>
 #include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
@@ -26,14 +27,35 @@ cv::Rect digit_at(double column, const std::vector<cv::Rect>& strokes)
     return highest;
 }
 
-// Unlike the foot of a 7 with a thin stroke.
-bool is_bare_above(const cv::Rect& point, const cv::Mat& drawn, int digit_height)
+// Unlike the foot of a 7 with a thin stroke, or the head of a 5.
+bool is_bare(const cv::Rect& place, const cv::Mat& drawn)
 {
     constexpr int FAINT = 50;
-    cv::Rect above(point.x, point.y - std::max(2, digit_height / 4), point.width,
-                   std::max(2, digit_height / 4));
-    above &= cv::Rect({0, 0}, drawn.size());
-    return !above.empty() && cv::norm(drawn(above), cv::NORM_INF) < FAINT;
+    const cv::Rect inside = place & cv::Rect({0, 0}, drawn.size());
+    return !inside.empty() && cv::norm(drawn(inside), cv::NORM_INF) < FAINT;
+}
+
+// The sign that a small stroke between digits is; nothing for a part of one of them.
+std::optional<char32_t> sign_of(const cv::Rect& stroke, const cv::Rect& digits, const cv::Mat& drawn,
+                                const std::vector<cv::Rect>& strokes)
+{
+    const int room = std::max(2, digits.height / 4);
+    if (3 * stroke.width > digits.height + 1)
+        return {};
+    if (4 * stroke.y >= 4 * digits.y + 3 * digits.height - 4 && 3 * stroke.height <= digits.height + 1 &&
+        is_bare({stroke.x, stroke.y - room, stroke.width, room}, drawn)) {
+        const bool has_dot_above = std::ranges::any_of(strokes, [&](const cv::Rect& other) {
+            return bottom(other) < stroke.y && other.height <= stroke.height + 1 &&
+                   other.width <= stroke.width + 1 && common_width(other, stroke) >= 0;
+        });
+        if (has_dot_above)
+            return U':';
+        return bottom(stroke) > bottom(digits) + 1 || stroke.height > stroke.width + 1 ? U',' : U'.';
+    }
+    if (4 * (stroke.y - digits.y) <= digits.height && 2 * stroke.height <= digits.height + 1 &&
+        is_bare({stroke.x, bottom(stroke), stroke.width, 2 * room}, drawn))
+        return U'\'';
+    return {};
 }
 
 // How far two digits without a point between them are apart; nothing where too few stand together.
@@ -55,34 +77,40 @@ double digit_pitch(const std::vector<Letter>& letters)
 
 std::vector<Letter> with_points(std::vector<Letter> letters, const cv::Mat& drawn)
 {
+    constexpr double LEAST_ROOM = 0.9; // in heights of a digit, for two with a sign between them
     auto are_digits = [&](std::size_t i) {
         return u_isdigit(letters[i - 1].character) && u_isdigit(letters[i].character) &&
                !letters[i].after_space;
     };
+    for (std::size_t i = 1; i + 1 < letters.size(); ++i) // a comma that is drawn aslant
+        if (letters[i].character == U'›' && !letters[i].after_space && u_isdigit(letters[i - 1].character) &&
+            u_isdigit(letters[i + 1].character) && !letters[i + 1].after_space)
+            letters[i].character = U',';
     const double pitch = digit_pitch(letters); // the foot of a 3 may look like a point, but needs no room
     std::vector<cv::Rect> strokes;
     for (std::size_t i = 1; i < letters.size(); ++i) {
-        if (!are_digits(i) || 3 * (letters[i].middle - letters[i - 1].middle) < 4 * pitch)
+        const double left = letters[i - 1].middle, right_end = letters[i].middle;
+        if (!are_digits(i) || 3 * (right_end - left) < 4 * pitch)
             continue;
         if (strokes.empty())
             strokes = strokes_of(drawn);
-        const double left = letters[i - 1].middle, right_end = letters[i].middle;
         const cv::Rect a = digit_at(left, strokes), b = digit_at(right_end, strokes), both = a | b;
-        auto point = std::ranges::find_if(strokes, [&](const cv::Rect& stroke) {
-            bool is_between =
-                stroke.x > left && right(stroke) - 1 <= b.x; // it may stand below the arm of a 7
-            bool is_small = 3 * std::max(stroke.width, stroke.height) <= both.height + 1;
-            bool is_low = 4 * stroke.y >= 4 * both.y + 3 * both.height - 4;
-            return is_between && is_small && is_low && is_bare_above(stroke, drawn, both.height);
-        });
-        if (point == strokes.end())
+        if (pitch == 0 && right_end - left < LEAST_ROOM * both.height)
             continue;
-        bool is_comma = bottom(*point) > bottom(both) + 1 || point->height > point->width + 1;
-        letters.insert(letters.begin() + static_cast<std::ptrdiff_t>(i),
-                       {.character = is_comma ? U',' : U'.',
-                        .middle = point->x + point->width / 2.0,
-                        .confidence = letters[i].confidence});
-        ++i;
+        for (const cv::Rect& stroke : strokes) {
+            if (stroke.x <= left || right(stroke) - 1 > b.x) // it may stand below the arm of a 7
+                continue;
+            const std::optional<char32_t> sign = sign_of(stroke, both, drawn, strokes);
+            const bool is_flag = sign == U'\'' && pitch == 0 && right_end - left <= both.height; // of a 1
+            if (sign && !is_flag) {
+                letters.insert(letters.begin() + static_cast<std::ptrdiff_t>(i),
+                               {.character = *sign,
+                                .middle = stroke.x + stroke.width / 2.0,
+                                .confidence = letters[i].confidence});
+                ++i;
+                break;
+            }
+        }
     }
     return letters;
 }

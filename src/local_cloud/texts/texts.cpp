@@ -6,6 +6,7 @@
 #include "local_cloud/texts/cursors.h"
 #include "local_cloud/texts/line_picture.h"
 #include "local_cloud/texts/pitch.h"
+#include "local_cloud/texts/points.h"
 #include "local_cloud/texts/selections.h"
 #include "local_cloud/texts/unread.h"
 #include "local_cloud/texts/words.h"
@@ -259,7 +260,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     std::ranges::move(whole, std::back_inserter(drawn));
     take_out_cursors(drawn, letters, ink, reader);
     for (std::size_t i = 0; i < drawn.size(); ++i)
-        letters[i] = without_halves(std::move(letters[i]), drawn[i].drawn);
+        letters[i] = without_halves(with_points(std::move(letters[i]), drawn[i].drawn), drawn[i].drawn);
     std::vector<ReadLine> kept;
     auto keep = [&](std::vector<Finding> words, const TextLine& line) {
         kept.push_back({line, std::move(words)});

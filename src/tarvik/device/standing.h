@@ -17,6 +17,7 @@ struct Standing
     static constexpr int REST = 1000; // the depth of what lies in no menu, list or dialog
 
     int depth = REST;                // 0 = in the one in front of all others
+    int title_depth = REST;          // that of the window in whose title it lies
     std::optional<bool> takes_click; // not a title, for instance; nothing = who knows
     bool is_switch_label = false;    // of a check box or radio button: no button
     bool is_in_menu = false;         // or in a list, which a click on one of its entries closes

@@ -44,12 +44,10 @@ bool is_named_list(const Area& label, const Area& list, const FieldLabels& names
 // A field below a check box stands in line with the box, not with its text.
 Area with_switch(const Area& label, const std::vector<BoundBox>& switches)
 {
+    const BoundBox* box = switch_before(label, switches);
     Area whole = label;
-    for (const BoundBox& box : switches) {
-        const int gap = label.x_min - box.x_max, y = box.center_point().y;
-        if (gap >= 0 && gap < label.height() && label.y_min < y && y < label.y_max)
-            whole.x_min = box.x_min;
-    }
+    if (box)
+        whole.x_min = box->x_min;
     return whole;
 }
 
@@ -58,6 +56,16 @@ bool is_in_any(const Area& text, const auto& controls)
     return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
 }
 
+}
+
+const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& switches)
+{
+    auto is_before = [&](const BoundBox& box) {
+        const int gap = text.x_min - box.x_max, y = box.center_point().y;
+        return gap >= 0 && gap < text.height() && text.y_min < y && y < text.y_max;
+    };
+    const auto box = std::ranges::find_if(switches, is_before);
+    return box == switches.end() ? nullptr : &*box;
 }
 
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen)

@@ -24,6 +24,9 @@ struct LabelledFields
     bool is_without_field = false;
 };
 
+// The check box or radio button right in front of a text; nullptr where there is none.
+const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& switches);
+
 // The fields that these texts name.
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);
 

@@ -180,6 +180,12 @@ bool stands_in_column(const SearchTarget& target)
            element->ui_element_type != UIElementType::ICON_ELEMENT;
 }
 
+bool is_any_input(const SearchTarget& target)
+{
+    auto* input = dynamic_cast<const Input*>(target.object().get());
+    return input && input->text.empty() && !input->strict && !input->element_index;
+}
+
 bool stands_in_other_row(const PositionalSearchObject& object)
 {
     return object.element_type == SearchObjectType::ABOVE_ELEMENT ||
@@ -189,9 +195,7 @@ bool stands_in_other_row(const PositionalSearchObject& object)
 // Users call fields of several lines an input too.
 bool is_any_field(const PositionalSearchObject& object)
 {
-    auto* input = dynamic_cast<const Input*>(object.object_to_find.object().get());
-    return input && input->text.empty() && !input->strict && !input->element_index &&
-           object.element_index.value_or(0) == 0;
+    return is_any_input(object.object_to_find) && object.element_index.value_or(0) == 0;
 }
 
 // The step of an assistant that is at hand looks like a button, among the others in their list.
@@ -238,6 +242,24 @@ int distance(const Area& a, const Area& b)
 {
     return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
            std::max({0, a.y_min - b.y_max, b.y_min - a.y_max});
+}
+
+// The value of a field leads to the next one.
+std::vector<BoundBox> without_own_field(std::vector<BoundBox> fields, const BoundBox& value,
+                                        SearchObjectType side)
+{
+    const bool is_row =
+        side == SearchObjectType::ON_THE_LEFT_ELEMENT || side == SearchObjectType::ON_THE_RIGHT_ELEMENT;
+    auto is_next = [&](const Area& field, const Area& other) {
+        return !(field == other) && distance(field, other) < field.height() &&
+               (is_row ? is_beside_any(field, {BoundBox::from_area(other)})
+                       : field.x_min < other.x_max && other.x_min < field.x_max);
+    };
+    std::erase_if(fields, [&, all = fields](const BoundBox& field) {
+        return value.is_inside(field) &&
+               std::ranges::any_of(all, [&](const Area& other) { return is_next(field, other); });
+    });
+    return fields;
 }
 
 // The colon or star behind a label is no text of its own, and does not belong to the value that follows.
@@ -437,8 +459,12 @@ std::vector<Standing> ObjectSearch::standing_of(const Boxes& boxes) const
 std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalElement& element,
                                                 const WorkingAreaSettings& area) const
 {
-    if (boxes.size() < 2 || element.text.empty() || !standing_of_)
+    if (boxes.size() < 2 || !standing_of_)
         return boxes;
+    if (element.text.empty()) {
+        auto* icon = dynamic_cast<const Icon*>(&element);
+        return icon && icon->category ? icons_in_front_first(boxes) : boxes;
+    }
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
     const std::vector<Standing> standing = standing_of(boxes);
@@ -467,6 +493,22 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     Boxes sorted;
     for (std::size_t i : order)
         sorted.push_back(std::move(boxes[i]));
+    return sorted;
+}
+
+// The cross in the title of a dialog, not that of the window behind it.
+std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons) const
+{
+    const std::vector<Standing> standing = standing_of(icons);
+    std::vector<std::size_t> order(icons.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](std::size_t i) {
+        return std::pair(std::min(standing[i].depth, standing[i].title_depth),
+                         standing[i].takes_click == false);
+    });
+    Boxes sorted;
+    for (std::size_t i : order)
+        sorted.push_back(icons[i]);
     return sorted;
 }
 
@@ -653,7 +695,11 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
         stand_ins_ <= StandIns::better)
         return fields;
-    return captions(element, {}, area);
+    Boxes texts = captions(element, {}, area);
+    std::erase_if(texts, [&](const BoundBox& text) { // a click on it would switch something
+        return switch_before(text, seen.switches) != nullptr;
+    });
+    return texts;
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
@@ -706,6 +752,12 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                 auto boxes = found();
                 return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
             };
+        if (is_any_input(searched))
+            found = [found = std::move(found), reference, type = object->element_type] {
+                auto boxes = found();
+                return boxes ? std::optional(without_own_field(*std::move(boxes), reference, type))
+                             : std::nullopt;
+            };
         if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
             found = with_captions(std::move(found), element, {side, false, reference},
                                   !object->same_alignment && !object->element_index);
@@ -730,8 +782,6 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                                                                         distance(boxes.front(), reference));
     if (is_nearer)
         boxes = text_areas;
-    if (boxes.size() > 1 && reference.is_inside(boxes[0]) && distance(boxes[0], boxes[1]) < boxes[0].height())
-        boxes.erase(boxes.begin()); // the value of a field leads to the next one
     const Boxes lists = object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT
                             ? lists_right_behind(reference, boxes, area)
                             : Boxes();

@@ -129,16 +129,31 @@ void drop_lone_words(std::vector<Words>& pieces)
     std::erase_if(pieces, [](const Words& piece) { return piece.size() < 2; });
 }
 
+// The cells of a table may stand closer together than words do.
+std::vector<Words> cut_at_borders(const Words& words, const cv::Mat& picture)
+{
+    std::vector<Words> pieces;
+    for (const BoundBox* word : words) {
+        if (pieces.empty() || is_border_between(*pieces.back().back(), *word, picture))
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    return pieces;
+}
+
 // The columns of a list may stand as close to each other as words. In other rows, as that of the list's head,
 // there is a wide gap in front of the same column. The cells of a table may all be as close, but they are
 // farther apart than the words of other texts.
 class Columns
 {
 public:
-    explicit Columns(const std::vector<BoundBox>& words)
+    Columns(const std::vector<BoundBox>& words, const cv::Mat& picture)
     {
-        for (const Words& row : rows_of(words))
-            rows_.push_back(cut_at_gaps(row, allowed_gap));
+        for (const Words& row : rows_of(words)) {
+            Pieces& cells = rows_.emplace_back();
+            for (const Words& line : cut_at_gaps(row, allowed_gap))
+                std::ranges::move(cut_at_borders(line, picture), std::back_inserter(cells));
+        }
         for (const Pieces& row : rows_)
             for (const Words& words : row)
                 for (int blank : blanks_of(words))
@@ -351,18 +366,6 @@ std::vector<Words> cut_in_front(const Words& words, const std::unordered_set<Bou
     return pieces;
 }
 
-// The cells of a table may stand closer together than words do.
-std::vector<Words> cut_at_borders(const Words& words, const cv::Mat& picture)
-{
-    std::vector<Words> pieces;
-    for (const BoundBox* word : words) {
-        if (pieces.empty() || is_border_between(*pieces.back().back(), *word, picture))
-            pieces.emplace_back();
-        pieces.back().push_back(word);
-    }
-    return pieces;
-}
-
 int vertical_center(const Area& area)
 {
     return area.center_point().y;
@@ -491,7 +494,7 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
         throw RuntimeError("If ouir_data are provided also ui_size have to be!");
 
     std::vector<BoundBox> words = without_noise(ocr_data, ui_size);
-    const Columns columns(whole_screen.empty() ? words : without_noise(whole_screen, ui_size));
+    const Columns columns(whole_screen.empty() ? words : without_noise(whole_screen, ui_size), picture);
     std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words(), picture);
     std::vector<BoundBox> lines;
     for (const Words& sentence : sentences)

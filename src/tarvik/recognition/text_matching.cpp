@@ -114,8 +114,9 @@ private:
     Closest closest_to(const Area& text, bool inputs_only = false);
     Closest named_by(const Area& text);
     bool shows_only_an_icon(const Control& control) const;
-    bool is_label(const Area& text, const Closest& closest) const;
+    bool is_label(const BoundBox& text, const Closest& closest) const;
     bool is_behind_other_label(const Area& text, const UIElement& control) const;
+    bool is_text_of_missed_switch(const BoundBox& text, const UIElement& control) const;
     UIGroup& group_of(Control& control);
     void find_labels(const std::vector<const BoundBox*>& texts);
     const Area* control_before(const Area& label) const;
@@ -240,13 +241,32 @@ bool Matching::is_behind_other_label(const Area& text, const UIElement& control)
     });
 }
 
+// "[ ] Daily [x] Weekly": where the first one was not recognised, its text stands in front of the second one,
+// which has its own right behind it. The names of rows stand in line with others, or end with a colon.
+bool Matching::is_text_of_missed_switch(const BoundBox& text, const UIElement& control) const
+{
+    if (!is_switch(control.type) || text.text.ends_with(':') || labels_->is_among_labels(text))
+        return false;
+    const Area& place = control.bound_box;
+    const bool is_right_to_left = labels_->is_right_to_left();
+    auto gap_before = [&](const Area& one, const Area& next) {
+        return is_right_to_left ? one.x_min - next.x_max : next.x_min - one.x_max;
+    };
+    const int gap = gap_before(text, place);
+    return gap >= 0 && std::ranges::any_of(texts_, [&](const BoundBox* other) {
+               const int y = other->center_point().y, behind = gap_before(place, *other);
+               return other->text.size() > 1 && place.y_min < y && y < place.y_max && behind >= 0 &&
+                      behind < std::min(gap, place.width());
+           });
+}
+
 // The label of an input may stand far to the side of it, but only on its row, and when no other comes first.
-bool Matching::is_label(const Area& text, const Closest& closest) const
+bool Matching::is_label(const BoundBox& text, const Closest& closest) const
 {
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
-    if (is_behind_other_label(text, control) ||
+    if (is_behind_other_label(text, control) || is_text_of_missed_switch(text, control) ||
         (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
     const bool is_above = text.y_max <= control.bound_box.center_point().y;

@@ -43,6 +43,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"copy", Input("Copy selected"), {9, 28, 631, 53}},        // whose text is selected
         {"crossed", CheckBox("Spelling"), {16, 18, 27, 29}},       // whose cross goes from corner to corner
         {"cut_off", Input("E-mail address"), {137, 79, 539, 104}}, // by the edge of its window
+        {"dark_boxes", CheckBox("Beim Start abrufen"), {6, 38, 20, 52}}, // hardly darker than the window
         {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
@@ -69,7 +70,9 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("="), {289, 230, 422, 264}},
         {"keys", Button("+"), {221, 230, 286, 264}},              // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},                // which touches its neighbours
+        {"list_with_focus", Input("Theme"), {81, 9, 335, 32}},    // whose arrow is narrower than it is high
         {"low_field", Input("Phone numbers"), {114, 7, 242, 30}}, // in two parts beside its text cursor
+        {"low_fields", Input("Day"), {68, 85, 92, 108}},          // whose digits are no marks of check boxes
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"narrow", Input("Gültig bis"), {349, 36, 395, 59}}, // which shows the end of its date
         {"narrow", Input("PLZ"), {349, 65, 399, 88}},

@@ -4,6 +4,7 @@
 #include "tarvik/cloud/base64_files.h"
 #include "tarvik/cloud/recognition.h"
 #include "tarvik/image/image_file.h"
+#include "tarvik/recognition/line_grouping.h"
 
 #include <chrono>
 #include <gmock/gmock.h>
@@ -129,10 +130,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Expected{"desktop", 1, 1}, Expected{"desktop", 0.97, 1, 2}, Expected{"czech", 1, 1, 2},
                     Expected{"form", 0.95, 1, 2}, Expected{"selected", 0.97, 0}, Expected{"numbers", 0.99, 0},
                     Expected{"values", 0.998, 0}, Expected{"fixed_pitch", 1, 0}, Expected{"badges", 1, 0},
-                    Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
-                    Expected{"coloured", 0.97, 1, 2}, Expected{"underlined", 0.97, 1},
-                    Expected{"underlined", 0.97, 1, 2}, Expected{"tiles", 1, 0.9},
-                    Expected{"tiles", 1, 1, 2}),
+                    Expected{"bills", 1, 0}, Expected{"signs", 1, 0}, Expected{"headlines", 1, 0},
+                    Expected{"coloured", 0.97, 1}, Expected{"coloured", 0.97, 1, 2},
+                    Expected{"underlined", 0.97, 1}, Expected{"underlined", 0.97, 1, 2},
+                    Expected{"tiles", 1, 0.9}, Expected{"tiles", 1, 1, 2}),
     [](const auto& info) { return info.param.page + std::string(info.param.scale > 1 ? "_enlarged" : ""); });
 
 // Remote desktops send such pictures.
@@ -173,7 +174,8 @@ TEST(Words, AreReadBesideTheTextCursor)
 {
     for (auto [picture, expected] :
          {std::pair("cursors", "335 . 07 7 , 05 2 , 14 € 18 335 , 01 - 10 511 , 88 Kč "),
-          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "}}) {
+          {"cursors_at_borders", "0 , 7993 2 / 15 / 22 5 174 - 290 - 0584 "},
+          {"cursor_behind_comma", "52 292 , 80 "}}) {
         std::vector<BoundBox> words =
             recognise(load_image(support_folder() / "pictures" / (picture + std::string(".png")))).ocr_boxes;
         std::ranges::sort(words, {}, [](const BoundBox& word) { return std::pair(word.y_min, word.x_min); });
@@ -195,6 +197,19 @@ TEST(Words, OfAPageAreNotReadAsThoseOfAScan)
         texts += word.text;
     for (const char* value : {"B-194/97", "39,609.36", "197,31", "27241,41Kč"})
         EXPECT_THAT(texts, testing::HasSubstr(value));
+}
+
+// The font leaves as much room behind a comma as others for a blank, and wide blanks beside the points of
+// dates.
+TEST(Words, OfOneCellStandTogetherInFixedPitchFonts)
+{
+    const cv::Mat picture = load_image(support_folder() / "pictures/fixed_pitch_cells.png");
+    std::vector<std::string> lines;
+    for (const BoundBox& line :
+         LineGroupingService::create_lines(recognise(picture).ocr_boxes, {}, true, {}, {}, picture))
+        lines.push_back(line.text);
+    EXPECT_THAT(lines, testing::IsSupersetOf({"29 843 , 44 Kč", "149 763 , 92 Kč", "- 35 263 , 23 Kč",
+                                              "EUR 73 . 490 , 59", "4 . 3 . 2020", "21 . 11 . 2026"}));
 }
 
 // Each choice stands as close to the last text as to its own.

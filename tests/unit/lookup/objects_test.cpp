@@ -402,6 +402,14 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 42, 160),
          TextArea("Tuesday"),
          {40}},
+        {"the next field behind a value, not the one that it stands in",
+         Scene()
+             .element(INPUT_ELEMENT, 40, 92, 100)
+             .text(46, 100, "Chair")
+             .element(INPUT_ELEMENT, 150, 92, 60)
+             .element(INPUT_ELEMENT, 220, 92, 60),
+         OnTheRight(Input(), Text("Chair"), true, 0) & OnTheRight(Input(), Text("Chair"), true, 1),
+         {150, 220}},
         {"a text area by its label in the first line",
          Scene()
              .element(TEXT_AREA_ELEMENT, 40, 92, 200, 80)
@@ -418,6 +426,10 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Scene().text(40, 100, "Note").element(TEXT_AREA_ELEMENT, 200, 92, 200, 60),
          Input("Note", FindMethod::AUTO, true),
          {}},
+        {"no label that switches something, for a text area that was not recognised",
+         Scene().text(40, 40, "Notes").check_box(40, 100, true).text(62, 100, "Notes"),
+         TextArea("Notes"),
+         {40}},
         {"a text area instead of its label",
          Scene().text(40, 100, "Note").element(TEXT_AREA_ELEMENT, 200, 92, 200, 60),
          TextArea("Note"),
@@ -684,6 +696,26 @@ TEST_F(SearchObjects, TriesAlternatives)
     ASSERT_THAT(lefts_of(found), ElementsAre(200)) << "a button before a text that may be none";
     EXPECT_EQ(found[0].or_index, 1);
     EXPECT_THAT(texts_of(find(Button("Nowhere") | Button("Print"))), ElementsAre("Print"));
+}
+
+TEST_F(SearchObjects, TakesTheCrossInTheTitleOfADialogFirstAndThatOfTheWindowLast)
+{
+    services.device().standing = [](const Area& place) {
+        const bool is_title = place.y_min < 30, is_title_of_dialog = place.y_min >= 300;
+        return Standing{.title_depth = is_title_of_dialog ? 0 : Standing::REST,
+                        .takes_click = is_title || is_title_of_dialog ? std::optional(false) : std::nullopt};
+    };
+    Scene scene;
+    for (const auto& [x, y] : {std::pair(900, 10), {100, 100}, {700, 300}}) {
+        scene.element(ICON_ELEMENT, x, y, 10, 10);
+        scene.elements.back().icon_info = IconInfo{IconCategory::X, 0.9};
+    }
+    screen = services.know(scene);
+    Icon cross;
+    cross.category = IconCategory::X;
+    EXPECT_THAT(
+        lefts_of(services.search_object_service()->process_list_search_objects(screen, {cross}, true)[0]),
+        ElementsAre(700, 100, 900));
 }
 
 TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)

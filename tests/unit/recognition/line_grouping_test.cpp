@@ -8,6 +8,7 @@ namespace tarvik {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 
 std::vector<std::string> lines_of(const std::vector<BoundBox>& words,
                                   const std::vector<BoundBox>& elements = {},
@@ -174,6 +175,21 @@ TEST(LineGrouping, CutsALineAtTheBordersOfCells)
     cv::rectangle(picture, {64, 0}, {99, 59}, cv::Scalar(200, 80, 0), cv::FILLED); // a selected cell
     cv::line(picture, {64, 0}, {64, 59}, cv::Scalar::all(0), 2);
     EXPECT_THAT(texts(), ElementsAre("80 12", "75", "93"));
+}
+
+// Below and above, the second part of the amount stands beside a name, too, but that is in another cell.
+TEST(LineGrouping, KeepsAmountsOfTightCellsWhole)
+{
+    const std::vector<BoundBox> words = {word("Baker", 22, 10, 67, 22), word("231", 97, 10, 127, 22),
+                                         word("Clark", 25, 30, 67, 42), word("74", 72, 30, 92, 42),
+                                         word("904", 97, 30, 127, 42),  word("Davis", 24, 50, 67, 62),
+                                         word("356", 97, 50, 127, 62)};
+    cv::Mat picture(72, 140, CV_8UC3, cv::Scalar::all(255));
+    for (int x : {18, 69, 130})
+        cv::line(picture, {x, 0}, {x, 71}, cv::Scalar::all(170));
+    EXPECT_THAT(
+        texts_of(LineGroupingService::create_lines(words, {}, true, UiSize(1920, 1080), words, picture)),
+        IsSupersetOf({"74 904", "231", "356"}));
 }
 
 // The digit below begins close to where the second word does.

@@ -198,6 +198,7 @@ TEST(Input, AddsATextToWhatAFieldHolds)
              {"lamp", "s", 137, {.is_whole = true}},
              {"Mill", "s", 126, {}},
              {"A long text that has no end", "s", 298, {}},
+             {"Annika de Silva Fernandes", "s", 283, {}}, // behind it there is no room for a text cursor
              {"", "s", 300, {.is_first = true}},
          }) {
         SCOPED_TRACE(c.held + " + " + c.typed);

@@ -177,7 +177,7 @@ std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) 
     for (const Point& place : places) {
         const Window* window = topmost_at(place);
         if (window && place.y < window->title_end)
-            all.push_back({.takes_click = false});
+            all.push_back({.title_depth = window->depth, .takes_click = false});
         else
             all.push_back({.depth = window ? window->depth : Standing::REST, .is_in_menu = is_menu(window)});
     }

@@ -19,6 +19,7 @@ using Boxes = std::vector<BoundBox>;
 
 constexpr int FRAME = 2;       // pixels
 constexpr int NARROW_SIGN = 3; // pixels
+constexpr int CURSOR = 4;      // pixels, with some room around it
 
 bool has_letter_or_digit(const BoundBox& word)
 {
@@ -185,7 +186,10 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
     const int room = (next == buttons.end() ? field.x_max : next->x_min) - sign.end;
     const bool has_sign_behind =
         std::ranges::any_of(words, [&](const Area& word) { return word.x_min >= text.back().x_max; });
-    const int end = std::min(sign.end, field.x_max - FRAME);
+    // A text cursor behind a text that fills the field may be out of view.
+    const int end =
+        std::min(room >= 0 && room < CURSOR && !is_area ? sign.end - text.back().height() : sign.end,
+                 field.x_max - FRAME);
     return {part_of(field, end - 2, end),
             {.is_number = is_number,
              .is_whole = !is_area && ((is_number && has_sign_behind) ||
