@@ -783,8 +783,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
 {
     show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
-        <div><div><input id=search></div><p>Weber<p>Novák</div>
+        <div><div><input id=search></div><div id=all style="position: absolute"><p>Weber<p>Novák</div></div>
         <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div><script>
+        all.onclick = ({target}) => { client.value = target.innerText; };
         search.onkeydown = ({key}) => {
             const found = [...client.options].find(one => one.text[0] == search.value[0]);
             if (key == 'Enter' && found)

@@ -81,8 +81,10 @@ const std::string REPLACED_BY = R"(
             const list = part.previousElementSibling;
             if (list?.localName != 'select')
                 continue;
-            const drawn = [...list.options].filter(one => one.text.trim() && part.textContent.includes(one.text.trim()));
-            return list.disabled || list.checkVisibility() || drawn.length < 2 ? null : list;
+            const isDrawn = [...part.querySelectorAll('*')].some(one =>
+                ['absolute', 'fixed'].includes(getComputedStyle(one).position) &&
+                [...one.querySelectorAll('*')].filter(entry => !entry.childElementCount && entry.textContent.trim()).length > 1);
+            return list.disabled || list.checkVisibility() || !isDrawn ? null : list;
         }
         return null;
     };)";
