@@ -802,7 +802,7 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     auto standing = [&] { return device->get_standing({behind, in_dialog, title}); };
     EXPECT_THAT(standing(), Each(Standing()));
     const xcb_window_t dialog = show_window(connection, {300, 300, 600, 500}, main);
-    const std::vector<Standing> expected{{}, {.depth = 0}, {.takes_click = false}};
+    const std::vector<Standing> expected{{}, {.depth = 0}, {.title_depth = 0, .takes_click = false}};
     EXPECT_TRUE(comes_true([&] { return standing() == expected; }));
 
     device->click(in_dialog, 0, 0, false);
