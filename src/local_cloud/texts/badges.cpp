@@ -74,7 +74,7 @@ bool is_like_letters(const FlatAreas& flat, const Ink& ink, int blot, int colour
 // Without what is outside of the round corners. Letters that touch the edge divide the colour.
 cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, int colour)
 {
-    constexpr int ALIKE = 2, FAINT = 24;
+    constexpr int ALIKE = 2, FAINT = 24, LETTER = 72;
     const cv::Vec3b own = flat.areas[colour].colour;
     const int last_x = right(box) - 1, last_y = bottom(box) - 1;
     cv::Vec3b ground = own;
@@ -90,7 +90,9 @@ cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::
     auto is_outside = [&](int x, int y) {
         const cv::Vec3b there = flat.areas[flat.at(x, y)].colour;
         const int difference = apart(there, own);
-        return difference > FAINT || (difference > ALIKE && apart(there, ground) <= difference);
+        if (difference > FAINT) // a border, or a letter where all that is outside is faint
+            return difference <= LETTER || apart(ground, own) > FAINT;
+        return difference > ALIKE && apart(there, ground) <= difference;
     };
     for (int y = 0; y < drawn.rows; ++y) {
         int begin = 0, end = drawn.cols;
