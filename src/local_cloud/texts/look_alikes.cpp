@@ -257,7 +257,8 @@ void tell_zeros(std::vector<PlacedLetter>& letters)
     for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
         PlacedLetter &letter = letters[i], &next = letters[i + 1];
         const double width = letter.end - letter.begin, step = next.middle - letter.middle;
-        const bool begins = i == 0 || letter.after_space;
+        const bool begins = i == 0 || letter.after_space,
+                   is_behind_number = i > 0 && letter.after_space && u_isdigit(letters[i - 1].character);
         if (letter.character == U'O' && !next.after_space) {
             const bool is_narrow = usual_width && 7 * width <= 9 * *usual_width,
                        takes_room_of_digit = usual_step && 100 * step <= 106 * *usual_step,
@@ -268,7 +269,7 @@ void tell_zeros(std::vector<PlacedLetter>& letters)
                 letter.character = U'0';
         } else if (usual_width && letter.character == U'0' && begins && i + 2 < letters.size() &&
                    u_islower(next.character) && u_islower(letters[i + 2].character) && !next.after_space &&
-                   !letters[i + 2].after_space && 8 * width >= 9 * *usual_width) {
+                   !letters[i + 2].after_space && (is_behind_number || 8 * width >= 9 * *usual_width)) {
             letter.character = U'O';
         }
     }
