@@ -308,6 +308,19 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
                 testing::HasSubstr("takes no text"));
 }
 
+TEST_F(WebDeviceTest, TakesNothingOutOfAFieldForSeveralChoices)
+{
+    show(R"page(<meta charset=utf-8><body style="margin:0">
+        <ul id=all style="margin:0; padding:0; display:flex; list-style:none; font:16px/30px Arial">
+        <li id=choice>Green <a id=cross onclick="choice.remove()" style="display:inline-block; width:20px">×</a>
+        <li><input id=field style="width:25px"></ul>)page");
+    const int x = std::stoi(run("return String(Math.round(cross.getBoundingClientRect().left))"));
+    const BoundBox place(x + 2, 5, x + 12, 25, TarvikCoreElementLabels::INPUT_ELEMENT);
+    device->click_into(place, place);
+    device->type_text({}, "Red", false);
+    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+}
+
 // Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
 // the rest of the text a moment later.
 TEST_F(WebDeviceTest, TypesToThePageOnlyWhatItTakes)
@@ -659,7 +672,11 @@ TEST_F(WebDeviceTest, ClicksTheTypedEntryOfListsThatTellOfOtherOnesOrOfNone)
             <div id=copies role=listbox style="height:0; width:0; overflow:hidden"><p role=option>May<p role=option>June</div>
             <div id=view style="height:90px; overflow-y:hidden"><div id=all style="position:relative"></div></div></div>
         <div id=job tabindex=0 style="position:relative; width:200px; margin-top:120px"><span id=chosen>Buyer</span>
-            <div id=jobs hidden style="position:absolute; top:30px"><p>Buyer<p>Driver<p>Drummer</div></div><script>
+            <div id=jobs hidden style="position:absolute; top:30px"><p>Buyer<p>Driver<p>Drummer</div></div>
+        <div id=hall tabindex=0 style="width:200px; margin-top:120px">North</div>
+        <div id=halls hidden style="position:absolute; left:0; top:330px; width:200px"><p>North<p>South</div><script>
+            hall.onclick = () => { halls.hidden = !halls.hidden; };
+            halls.onclick = ({target}) => { hall.innerText = target.innerText; halls.hidden = true; };
             const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October'];
             const draw = () => {
                 const first = Math.floor(view.scrollTop / 30);
@@ -675,7 +692,8 @@ TEST_F(WebDeviceTest, ClicksTheTypedEntryOfListsThatTellOfOtherOnesOrOfNone)
             job.onkeydown = ({key}) => { chosen.innerText = ['Buyer', 'Driver', 'Drummer'].find(one => one.toLowerCase().includes(key)) ?? chosen.innerText; };
         </script>)page");
     const BoundBox month(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT),
-        job(4, 154, 190, 176, TarvikCoreElementLabels::INPUT_ELEMENT);
+        job(4, 154, 190, 176, TarvikCoreElementLabels::INPUT_ELEMENT),
+        hall(4, 304, 190, 326, TarvikCoreElementLabels::INPUT_ELEMENT);
     const auto outcome = [&](const BoundBox& list, const std::string& entry, bool has_enter) {
         device->click_into(list, list);
         const std::string fault = message_of<RuntimeError>([&] {
@@ -684,7 +702,7 @@ TEST_F(WebDeviceTest, ClicksTheTypedEntryOfListsThatTellOfOtherOnesOrOfNone)
             device->type_line(entry, false);
             device->end_line(false, true);
         });
-        run("front.hidden = jobs.hidden = true; return ''");
+        run("front.hidden = jobs.hidden = halls.hidden = true; return ''");
         return run("return month.value + ' ' + chosen.innerText") +
                (fault == "nothing was thrown" ? "" : "! " + fault);
     };
@@ -696,6 +714,9 @@ TEST_F(WebDeviceTest, ClicksTheTypedEntryOfListsThatTellOfOtherOnesOrOfNone)
     EXPECT_EQ(outcome(job, "Driver", true), "January Driver");
     EXPECT_EQ(outcome(job, "Drummer", false), "January Drummer");
     EXPECT_EQ(outcome(job, "Cook", true), "January Drummer! The list has no entry 'Cook'.");
+    EXPECT_EQ(outcome(hall, "West", true), "January Drummer! The list has no entry 'West'.");
+    EXPECT_EQ(outcome(hall, "South", true), "January Drummer");
+    EXPECT_EQ(run("return hall.innerText"), "South") << "whose list is drawn elsewhere on the page";
 }
 
 // What component libraries make of a text shows when their field is left, and their lists choose no entry by
@@ -762,7 +783,9 @@ TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
 TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
 {
     show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
-        <div><div><input id=search></div></div><script>
+        <div><div><input id=search></div><div id=all style="position: absolute"><p>Weber<p>Novák</div></div>
+        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div><script>
+        all.onclick = ({target}) => { client.value = target.innerText; };
         search.onkeydown = ({key}) => {
             const found = [...client.options].find(one => one.text[0] == search.value[0]);
             if (key == 'Enter' && found)
@@ -780,6 +803,10 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
                   fault);
         EXPECT_EQ(run("return client.value"), chosen);
     }
+    run("region.focus(); return ''");
+    device->type_text({}, "Tyrol", false);
+    device->end_line(false, true);
+    EXPECT_NO_THROW(device->check_kept_text()) << "a field that shows in place of a list";
 }
 
 // Letters would go into the middle of the former entry. A text that is searched for may go on.

@@ -41,8 +41,20 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
     const textsIn = root => allIn(root, '*').filter(one =>
         [...one.childNodes].some(part => part.nodeType == Node.TEXT_NODE && part.data.trim()) && isShown(one));
     // Some lists tell no screen reader what they are. They may still be opening.
+    const isInFront = one => /absolute|fixed/.test(getComputedStyle(one).position);
+    const listAt = focus => {
+        const BORDER = 12, box = focus.getBoundingClientRect();
+        const all = [box.bottom + BORDER, box.top - BORDER].map(y => {
+            let part = page.elementFromPoint(box.left + BORDER, y);
+            while (part && !isInFront(part))
+                part = parentOf(part);
+            return part;
+        });
+        return all.find(one => one && !one.contains(focus) && textsIn(one).length > 1 &&
+                               Math.abs(one.getBoundingClientRect().left - box.left) < BORDER);
+    };
     const untold = around || !focus || focus == page.body || takesText || focus.localName == 'select' ? null
-        : allIn(focus, '*').find(one => one.childElementCount > 1 && /absolute|fixed/.test(getComputedStyle(one).position));
+        : allIn(focus, '*').find(one => one.childElementCount > 1 && isInFront(one)) ?? listAt(focus);
     const owner = pressed.lists?.has(around) ? null : around ?? (untold && focus); // not a list that is always there
 )";
 

@@ -69,6 +69,19 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
     }
     return null;)";
 
+// A field for several choices shows each with a cross behind it, which reads like the end of a text.
+const std::string FIELD_BEHIND_CROSS = std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + R"(
+    const WIDEST = 30, REMOVES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);
+    const [x, y] = arguments, cross = elementAt(x, y)?.closest(['a', 'button', '[role=button]', ...REMOVES].join());
+    if (!cross || cross.getBoundingClientRect().width > WIDEST || /[\p{L}\d]/u.test(cross.textContent))
+        return null;
+    for (let around = cross.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
+        const fields = [...around.querySelectorAll(FIELDS)].filter(one => one.offsetWidth > 0 && one.checkVisibility());
+        if (fields.length)
+            return fields.length == 1 && TEXTS.includes(fields[0].type) ? middleOf(fields[0]) : null;
+    }
+    return null;)";
+
 constexpr const char* LINK_AT = R"(
     const [x, y] = arguments, link = document.elementFromPoint(x, y)?.closest('a[href]');
     const opensList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
@@ -265,6 +278,11 @@ constexpr double PATIENCE = 0.5, PAUSE = 0.05; // seconds for a page that moves 
 std::optional<Point> TextFocus::field_beside_click()
 {
     return point_in(ask(FIELD_BESIDE_CLICK));
+}
+
+Point TextFocus::place_beside_cross(Point point)
+{
+    return point_in(ask(FIELD_BEHIND_CROSS, {point.x, point.y})).value_or(point);
 }
 
 void TextFocus::check_target(Point point)

@@ -74,10 +74,26 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
         return entry ? {entry: middleOf(entry)} : {keys: isEntry ? closeEntries(around, false) : text};
     };)";
 
+// Some libraries hide a <select> and draw its list, with a search, right behind it.
+const std::string REPLACED_BY = R"(
+    const replacedBy = field => {
+        for (let part = field?.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
+            const list = part.previousElementSibling;
+            if (list?.localName != 'select')
+                continue;
+            const isDrawn = [...part.querySelectorAll('*')].some(one =>
+                ['absolute', 'fixed'].includes(getComputedStyle(one).position) &&
+                [...one.querySelectorAll('*')].filter(entry => !entry.childElementCount && entry.textContent.trim()).length > 1);
+            return list.disabled || list.checkVisibility() || !isDrawn ? null : list;
+        }
+        return null;
+    };)";
+
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_scripts::FOCUSED + R"(
+const std::string BEGIN =
+    NUMBERS_IN + AMOUNTS + CLOSED_LIST + REPLACED_BY + LISTS_IN + page_scripts::FOCUSED + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
     let field = focused();
@@ -93,7 +109,7 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + LISTS_IN + page_s
     if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
         const selected = field?.selectionStart == null ? String(getSelection())
                                                        : held.slice(field.selectionStart, field.selectionEnd);
-        typing = {field, secrets, typedInto, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
+        typing = {field, secrets, typedInto, wasInvalid: field?.ariaInvalid == 'true', replaced: replacedBy(field), text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
     }
     typing.text += text;
     typing.entered = null;
@@ -331,21 +347,11 @@ const std::string LIST_BESIDE = R"(
 
 // The entries that show may be others than those that a screen reader gets.
 const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
-    // Some libraries hide a <select> and draw its list, with a search, right behind it.
-    const replacedBy = field => {
-        for (let part = field.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
-            const list = part.previousElementSibling;
-            if (list?.localName == 'select')
-                return list.disabled || list.checkVisibility() ? null : list;
-        }
-        return null;
-    };
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
     const view = field.ownerDocument.defaultView, isEntry = field.matches('[role=option]');
     typing.entered = {time: view.performance.now(), address: view.location.href};
-    typing.replaced = replacedBy(field);
     if (!isEntry && (field.localName != 'input' || !field.value || field.readOnly || field.closest('[role=search]')))
         return null;
     const nameOf = one => (one?.innerText || one?.ariaLabel || '').trim().replace(/\s+/g, ' ').toLowerCase();

@@ -360,9 +360,11 @@ void BaseWebDevice::scroll_down(int count)
 void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
-    const Point point = find_to_click(place);
+    Point point = find_to_click(place);
     TextFocus focus(browser());
-    if (!is_text_field(element))
+    if (is_text_field(element))
+        point = focus.place_beside_cross(point);
+    else
         focus.check_target(point);
     click_at(point);
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
