@@ -62,7 +62,7 @@ const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& swi
 {
     auto is_before = [&](const BoundBox& box) {
         const int gap = text.x_min - box.x_max, y = box.center_point().y;
-        return gap >= 0 && gap < text.height() && text.y_min < y && y < text.y_max;
+        return gap >= 0 && gap < std::max(text.height(), box.width()) && text.y_min < y && y < text.y_max;
     };
     const auto box = std::ranges::find_if(switches, is_before);
     return box == switches.end() ? nullptr : &*box;

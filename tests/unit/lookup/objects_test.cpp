@@ -427,7 +427,7 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Input("Note", FindMethod::AUTO, true),
          {}},
         {"no label that switches something, for a text area that was not recognised",
-         Scene().text(40, 40, "Notes").check_box(40, 100, true).text(62, 100, "Notes"),
+         Scene().text(40, 40, "Notes").element(CHECK_BOX_ELEMENT, 40, 96, 24, 24).text(82, 100, "Notes"),
          TextArea("Notes"),
          {40}},
         {"a text area instead of its label",
