@@ -9,6 +9,10 @@ from torch import multiprocessing, nn
 FIRST_RATE, LATER_RATE = 1.2e-3, 5e-4  # of learning, from nothing and going on
 
 
+def layer(before, after, size, **more):
+    return nn.Sequential(nn.Conv2d(before, after, size, bias=False, **more), nn.BatchNorm2d(after), nn.ReLU(inplace=True))
+
+
 def weights(network):
     return [value for value in network.state_dict().values() if value.is_floating_point()]
 

@@ -38,16 +38,13 @@ class Namer(nn.Module):
 
     def __init__(self):
         super().__init__()
-
-        def layer(before, after, size, **more):
-            return nn.Sequential(nn.Conv2d(before, after, size, bias=False, **more), nn.BatchNorm2d(after), nn.ReLU(inplace=True))
         self.shapes = nn.Sequential(
-            layer(1, 32, 5, stride=2, padding=2),
-            layer(32, 64, 3, padding=1),
-            layer(64, 96, 3, stride=2, padding=1),
-            layer(96, 128, 3, padding=1),
-            layer(128, 192, 3, stride=2, padding=1))
-        self.whole = nn.Sequential(nn.Dropout(0.25), layer(192, 192, 4), nn.Dropout(0.2),
+            learning.layer(1, 32, 5, stride=2, padding=2),
+            learning.layer(32, 64, 3, padding=1),
+            learning.layer(64, 96, 3, stride=2, padding=1),
+            learning.layer(96, 128, 3, padding=1),
+            learning.layer(128, 192, 3, stride=2, padding=1))
+        self.whole = nn.Sequential(nn.Dropout(0.25), learning.layer(192, 192, 4), nn.Dropout(0.2),
                                    nn.Conv2d(192, 1 + len(drawings.CATEGORIES), 1), nn.Flatten())
 
     def forward(self, icons):

@@ -33,17 +33,14 @@ class Reader(nn.Module):
 
     def __init__(self):
         super().__init__()
-
-        def layer(before, after, size, **more):
-            return nn.Sequential(nn.Conv2d(before, after, size, bias=False, **more), nn.BatchNorm2d(after), nn.ReLU(inplace=True))
         self.shapes = nn.Sequential(
-            layer(1, 32, 5, stride=(2, 1), padding=2),
-            layer(32, 64, 3, stride=2, padding=1),
-            layer(64, 96, 3, stride=(2, 1), padding=1),
-            layer(96, 192, 3, padding=(0, 1)))
-        self.near = layer(192, 192, (1, 5), padding=(0, 2))
-        self.far = layer(192, 192, (1, 5), padding=(0, 4), dilation=(1, 2))
-        self.farther = layer(192, 192, (1, 5), padding=(0, 8), dilation=(1, 4))
+            learning.layer(1, 32, 5, stride=(2, 1), padding=2),
+            learning.layer(32, 64, 3, stride=2, padding=1),
+            learning.layer(64, 96, 3, stride=(2, 1), padding=1),
+            learning.layer(96, 192, 3, padding=(0, 1)))
+        self.near = learning.layer(192, 192, (1, 5), padding=(0, 2))
+        self.far = learning.layer(192, 192, (1, 5), padding=(0, 4), dilation=(1, 2))
+        self.farther = learning.layer(192, 192, (1, 5), padding=(0, 8), dilation=(1, 4))
         self.letters = nn.Conv2d(192, 2 * KINDS, 1)
 
     def forward(self, strips):  # two columns at a time
