@@ -20,13 +20,13 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
     const isCutOff = one => {
         for (let part = one, isAbove = false; part?.getBoundingClientRect; part = parentOf(part)) {
             const {position, overflow} = getComputedStyle(part);
-            if (position != 'static' || !isAbove)
-                if (part != one && (part.clientHeight < 4 || part.clientWidth < 4) && /hidden|clip/.test(overflow))
-                    return true;
+            if (isAbove && position == 'static')
+                continue;
+            if (part != one && Math.min(part.clientHeight, part.clientWidth) < 4 && /hidden|clip/.test(overflow))
+                return true;
             if (position == 'fixed')
                 return false;
-            if (position != 'static')
-                isAbove = position == 'absolute'; // of what is around it up to the next one with a position
+            isAbove = position == 'absolute'; // of what is around it up to the next one with a position
         }
         return false;
     };
