@@ -221,23 +221,30 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
-// Whether a letter that is no higher than this follows a control.
-bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter)
+enum class Side
+{
+    behind,
+    in_front,
+};
+
+// Whether a letter that is no higher than this stands beside a control.
+bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter, Side side = Side::behind)
 {
     constexpr int LEAST_LETTER = 5;
     return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
-        const int gap = blot.box.x - right(box);
+        const int gap = side == Side::behind ? blot.box.x - right(box) : box.x - right(blot.box);
         return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
                blot.box.height <= greatest_letter && common_height(blot.box, box) >= LEAST_LETTER;
     });
 }
 
-// Between the border of a control and what is in it. Those that are disabled are faint; where a text begins
-// right behind them, they are still no part of a picture.
+// Between the border of a control and what is in it. Those that are disabled are faint; where a text stands
+// right beside them, they are still no part of a picture.
 int least_step(const cv::Rect& box, const Ink& ink)
 {
     constexpr int FAINT_STEP = 18;
-    return has_label(box, ink, box.height) ? FAINT_STEP : CLEAR_STEP;
+    return has_label(box, ink, box.height) || has_label(box, ink, box.height, Side::in_front) ? FAINT_STEP
+                                                                                              : CLEAR_STEP;
 }
 
 int brightness(const cv::Vec3b& colour)

@@ -105,17 +105,11 @@ bool is_last_cell(const Area& text, const std::vector<BoundBox>& texts)
 }
 
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
-    : FieldLabels(std::move(fields), texts, false)
-{
-    is_right_to_left_ = is_page_right_to_left();
-}
-
-FieldLabels::FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts,
-                         bool is_right_to_left)
-    : fields_(std::move(switches)), is_right_to_left_(is_right_to_left)
+    : fields_(std::move(fields))
 {
     for (const BoundBox& text : texts)
         (has_letter(text) ? texts_ : numbers_).push_back(text);
+    is_right_to_left_ = is_page_right_to_left();
 }
 
 // Whether more rows begin with a field and go on with a text, or have their label above its right end, than
@@ -284,21 +278,6 @@ std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) c
     return {};
 }
 
-const Area* FieldLabels::switch_before(const Area& label) const
-{
-    const Area* before = nullptr;
-    for (const Area* field : row_with_names_behind(label))
-        if (const Area* text = text_behind(*field); begin(*text) <= begin(label) && end(label) <= end(*text))
-            before = field;
-    return before;
-}
-
-bool FieldLabels::has_name_behind(const Area& field) const
-{
-    const Area* text = text_behind(field);
-    return text && !row_with_names_behind(*text).empty();
-}
-
 // No text stands in front of the first one.
 const Area* FieldLabels::field_before(const Area& label) const
 {
@@ -308,7 +287,13 @@ const Area* FieldLabels::field_before(const Area& label) const
         const int gap = begin(*row.front()) - end(text);
         return is_on_row(*row.front(), text) && gap >= -OVERLAP && gap < FAR * text.height();
     };
-    return row.empty() || std::ranges::any_of(texts_, is_in_front) ? nullptr : switch_before(label);
+    if (row.empty() || std::ranges::any_of(texts_, is_in_front))
+        return nullptr;
+    const auto field = std::ranges::find_if(row, [&](const Area* one) {
+        const Area* text = text_behind(*one);
+        return begin(*text) <= begin(label) && end(label) <= end(*text);
+    });
+    return field == row.end() ? nullptr : *field;
 }
 
 const Area* FieldLabels::field_named_by(const Area& label) const

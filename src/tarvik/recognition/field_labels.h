@@ -19,8 +19,6 @@ class FieldLabels
 public:
     // `texts` are those outside of all controls. Numbers among them, and boxes without a text, are no labels.
     FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
-    // For check boxes and the like, whose labels tell nothing of the direction of writing.
-    FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts, bool is_right_to_left);
 
     bool is_right_to_left() const { return is_right_to_left_; }
 
@@ -30,10 +28,6 @@ public:
 
     // In a row of fields that have their names or units behind them: "[ 0 ] hours, [ 0 ] minutes".
     const Area* field_before(const Area& label) const;
-    // In a row of switches, of which the next one may stand closer to the label.
-    const Area* switch_before(const Area& label) const;
-    // In such a row, so that what stands in front of it names another one, which was not recognised.
-    bool has_name_behind(const Area& field) const;
 
     // Also that one, and the one right below it. Null for a label at the lower edge whose own field is out of
     // view, though there is one beside it, in the next column.
@@ -71,7 +65,7 @@ private:
 
     std::vector<Area> fields_;
     std::vector<BoundBox> texts_, numbers_;
-    bool is_right_to_left_;
+    bool is_right_to_left_ = false;
 };
 
 }
