@@ -657,8 +657,18 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     if (is_all_in_dialog(labels)) // whose fields lie there, too
         for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
             *all = only_in_dialogs(std::move(*all));
+    // A word among others in what a field holds names it only where nothing else does.
+    std::erase_if(boxes, [&](const BoundBox& box) {
+        auto is_inside = [&](const Area& label) { return label.is_inside(box); };
+        return !is_whole(box) && std::ranges::any_of(labels, is_inside) && has_other_name(box, labels, seen);
+    });
     auto [fields, is_without_field] = fields_named_by(labels, seen);
-    auto is_row = [&](const Area& field) { return is_below_headings(field, seen.texts); };
+    auto is_row = [&](const Area& field) {
+        return is_below_headings(field, seen.texts) &&
+               std::ranges::none_of(labels, [&](const BoundBox& label) {
+                   return !label.is_inside(field) && is_beside_any(field, {label});
+               });
+    };
     if (std::ranges::any_of(fields,
                             [&](const BoundBox& field) { return is_whole(field) && !is_row(field); })) {
         std::erase_if(fields, is_row);

@@ -51,9 +51,10 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
-    bool is_alone_on_row(const Area& text) const;
+    const BoundBox* name_beside(const Area& field, bool may_be_far) const;
+    bool shares_field(const Area& text, const Area& field) const;
     bool is_own_label(const BoundBox& text) const;
-    bool has_label_above(const Area& field) const;
+    const Area* label_above(const Area& field) const;
     bool is_below_value(const Area& field, const Area& label) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;

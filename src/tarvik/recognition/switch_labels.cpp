@@ -137,21 +137,33 @@ private:
             row.push_back({kind, place, is_mirrored ? -place.x_max : place.x_min,
                            is_mirrored ? -place.x_min : place.x_max, ends_with_colon});
         };
-        auto add_other = [&](const Area& other) {
-            if (2 * rows_between(first, other) < other.height())
-                add(Part::other, other);
+        auto is_free = [&](const Area& text) {
+            return std::ranges::none_of(row, [&](const Part& part) {
+                return text.x_min < part.place.x_max && part.place.x_min < text.x_max;
+            });
         };
         for (const BoundBox& control : controls)
             add(Part::control, control);
+        std::vector<BoundBox> texts = texts_;
+        std::erase_if(texts, [&](const Area& text) {
+            return rows_between(first, text) >= std::max(first.height(), text.height()) || !is_free(text);
+        });
+        const auto [begin, end] = std::ranges::minmax(controls, {}, &Area::x_min);
+        auto is_cell = [&](const Area& other) { // between two switches stands no button
+            return std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); }) &&
+                   begin.x_min < other.x_min && other.x_max < end.x_max;
+        };
+        const bool has_cells = std::ranges::any_of(others_, is_cell);
         for (const BoundBox& other : switches_)
-            if (other.label != first.label)
-                add_other(other);
-        std::ranges::for_each(others_, add_other);
-        for (const BoundBox& text : texts_)
-            if (rows_between(first, text) < std::max(first.height(), text.height()) &&
-                std::ranges::none_of(row, [&](const Part& part) {
-                    return text.x_min < part.place.x_max && part.place.x_min < text.x_max;
-                }))
+            if (other.label != first.label && 2 * rows_between(first, other) < other.height())
+                add(Part::other, other);
+        for (const Area& other : others_)
+            if (2 * rows_between(first, other) < other.height() &&
+                !(has_cells &&
+                  std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); })))
+                add(Part::other, other);
+        for (const BoundBox& text : texts)
+            if (is_free(text))
                 add(Part::text, text, text.text.ends_with(':'));
         std::ranges::sort(row, {}, &Part::begin);
         return row;

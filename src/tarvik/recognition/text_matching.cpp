@@ -175,6 +175,11 @@ void Matching::find_labels(const std::vector<const BoundBox*>& texts)
         if (std::ranges::none_of(others, holds_text) && std::ranges::none_of(switches, holds_text))
             outside.push_back(*text);
     }
+    for (const Control& control : controls_) // perhaps the sign in front of a field
+        if (!is_field(control.element.type) && !is_switch(control.element.type) &&
+            std::ranges::none_of(
+                fields, [&](const Area& field) { return control.element.bound_box.is_inside(field); }))
+            outside.push_back(control.element.bound_box);
     labels_.emplace(std::move(fields), outside);
     switch_labels_ = labels_of_switches(std::move(switches), others, outside_of_fields, *labels_);
 }
@@ -339,7 +344,7 @@ void Matching::label_inputs_by_icons()
 void Matching::label_boxes_by_buttons()
 {
     for (Control& box : controls_) {
-        if (box.element.type != CHECK_BOX_ELEMENT && box.element.type != RADIO_BUTTON_ELEMENT)
+        if (box.group || (box.element.type != CHECK_BOX_ELEMENT && box.element.type != RADIO_BUTTON_ELEMENT))
             continue;
         const Area& place = box.element.bound_box;
         for (const Control& button : controls_) {
