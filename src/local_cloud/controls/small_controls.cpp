@@ -175,8 +175,9 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
 }
 
 // The clock or the calendar in a field for times and dates, the arrow of a list: what follows a check box is
-// its text.
-bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const Ink& ink, double scale)
+// its text, unless several stand in a row.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
+                 const Ink& ink, double scale)
 {
     constexpr int GREATEST_FIELD_HEIGHT = 60, BORDER = 3, LEAST_LETTER = 5;
     auto is_last_in = [&](const cv::Rect& field) {
@@ -185,12 +186,19 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
                    contains(grown(field, -BORDER), blot.box);
         });
     };
+    auto is_one_of_several = [&](const cv::Rect& field) {
+        return std::ranges::any_of(shapes, [&](const Shape& other) {
+            return contains(field, other.box) && right(other.box) < box.x &&
+                   std::abs(other.box.y - box.y) <= 1 && std::abs(other.box.width - box.width) <= 1 &&
+                   std::abs(other.box.height - box.height) <= 1;
+        });
+    };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
         const cv::Rect& field = frame.box;
         const int off_the_middle = std::abs(centre(field).y - centre(box).y); // below the name of the field
         return frame.bordered && !frame.goes_on && contains(field, box) && field.width >= 5 * box.width &&
                field.height <= scale * GREATEST_FIELD_HEIGHT && 6 * off_the_middle <= field.height &&
-               box.x - field.x >= 2 * box.width && is_last_in(field);
+               box.x - field.x >= 2 * box.width && is_last_in(field) && !is_one_of_several(field);
     });
 }
 
@@ -675,8 +683,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             (box.width < least_box && !is_beside_large_text(picture, box, ink)) || known(box) ||
-            is_on_line(picture, box) || is_cell(box, shapes) || is_in_field(box, frames, ink, scale) ||
-            is_on_button(box, frames))
+            is_on_line(picture, box) || is_cell(box, shapes) ||
+            is_in_field(box, frames, shapes, ink, scale) || is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);

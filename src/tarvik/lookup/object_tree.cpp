@@ -95,17 +95,19 @@ bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
     });
 }
 
-// One with any label; nothing for elements that are no switch.
-std::shared_ptr<const InternalElement> any_switch(const InternalElement& element)
+// One of its kind, with this label; nothing for elements that are no switch.
+std::shared_ptr<const InternalElement> switch_like(const InternalElement& element,
+                                                   const std::string& label = "",
+                                                   FindMethod method = FindMethod::AUTO)
 {
     switch (element.ui_element_type) {
     case UIElementType::CHECK_BOX_ELEMENT:
-        return std::make_shared<CheckBox>("", FindMethod::AUTO, false, std::nullopt,
+        return std::make_shared<CheckBox>(label, method, false, std::nullopt,
                                           dynamic_cast<const CheckBox&>(element).is_checked);
     case UIElementType::RADIO_BUTTON_ELEMENT:
-        return std::make_shared<RadioButton>();
+        return std::make_shared<RadioButton>(label, method);
     case UIElementType::TOGGLE_ELEMENT:
-        return std::make_shared<Toggle>();
+        return std::make_shared<Toggle>(label, method);
     default:
         return nullptr;
     }
@@ -712,17 +714,24 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     return texts;
 }
 
-// Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
-// other text closer to them. A click on that label alone may do nothing. Where `may_be_part`, the text may be
-// a part of a label.
+// Check boxes and the like that stand away from their label, as on pages of settings: on its row, without
+// another name, and with no other text closer to them. A click on that label alone may do nothing. Where
+// `may_be_part`, the text may be a part of a label.
 std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement& element,
                                                           const WorkingAreaSettings& area,
                                                           bool may_be_part) const
 {
-    const auto any = any_switch(element);
+    const auto any = switch_like(element);
     if (!any)
         return {};
     Boxes switches = elements_.find_by_text(screen_, *any, area);
+    const Boxes named =
+                    elements_.find_by_text(screen_, *switch_like(element, "\\w", FindMethod::REGEX), area),
+                own = elements_.find_by_text(screen_, element, area);
+    std::erase_if(switches, [&](const Area& box) {
+        auto is_same = [&](const Area& other) { return other == box; };
+        return std::ranges::any_of(named, is_same) && std::ranges::none_of(own, is_same);
+    });
     if (switches.empty())
         return {};
     Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);

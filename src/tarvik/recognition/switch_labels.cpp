@@ -148,19 +148,20 @@ private:
         std::erase_if(texts, [&](const Area& text) {
             return rows_between(first, text) >= std::max(first.height(), text.height()) || !is_free(text);
         });
-        const auto [begin, end] = std::ranges::minmax(controls, {}, &Area::x_min);
-        auto is_cell = [&](const Area& other) { // between two switches stands no button
-            return std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); }) &&
-                   begin.x_min < other.x_min && other.x_max < end.x_max;
+        auto is_on_row = [&](const Area& other) { return 2 * rows_between(first, other) < other.height(); };
+        auto has_text = [&](const Area& other) {
+            return std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); });
         };
-        const bool has_cells = std::ranges::any_of(others_, is_cell);
+        const auto [left, right] = std::ranges::minmax(controls, {}, &Area::x_min);
+        const bool has_cells =
+            std::ranges::any_of(others_, [&](const Area& other) { // unlike a row with a button
+                return left.x_min < other.x_min && other.x_max < right.x_max && has_text(other);
+            });
         for (const BoundBox& other : switches_)
-            if (other.label != first.label && 2 * rows_between(first, other) < other.height())
+            if (other.label != first.label && is_on_row(other))
                 add(Part::other, other);
         for (const Area& other : others_)
-            if (2 * rows_between(first, other) < other.height() &&
-                !(has_cells &&
-                  std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); })))
+            if (is_on_row(other) && !(has_cells && has_text(other)))
                 add(Part::other, other);
         for (const BoundBox& text : texts)
             if (is_free(text))
