@@ -346,7 +346,7 @@ bool FieldLabels::is_over_name(const Area& text, const Area& field) const
         return is_on_row(other, text) && gap >= 0 && gap < text.height();
     });
     const int shift = has_prefix_below(text, field) ? 0 : shift_between(text, field);
-    if (is_unit)
+    if (is_unit && shift > ALIGNED)
         return true;
     const bool is_tab = shares_field(text, field);
     if (const BoundBox* name = name_beside(field, shift > text.height()))

@@ -538,6 +538,64 @@ TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
     EXPECT_THAT(find(Input("Customers")), IsEmpty()) << "the menu at the other end";
 }
 
+TEST_F(SearchObjects, NamesNoFieldByWhatMerelyStandsNearIt)
+{
+    const Scene tabs = Scene()
+                           .text(50, 40, "Size")
+                           .text(110, 40, "Style")
+                           .text(180, 40, "Guest")
+                           .text(40, 78, "Width")
+                           .element(INPUT_ELEMENT, 106, 70)
+                           .text(116, 78, "85 mm"),
+                menu = Scene()
+                           .text(20, 66, "Staff")
+                           .text(20, 126, "Shifts")
+                           .text(300, 40, "Phone")
+                           .element(ICON_ELEMENT, 308, 65, 14, 14)
+                           .element(INPUT_ELEMENT, 340, 58)
+                           .text(300, 100, "Fax")
+                           .element(ICON_ELEMENT, 308, 125, 14, 14)
+                           .element(INPUT_ELEMENT, 340, 118),
+                letter = Scene()
+                             .text(40, 40, "Line")
+                             .element(INPUT_ELEMENT, 120, 32, 300)
+                             .text(130, 40, "Dear Guest")
+                             .element(INPUT_ELEMENT, 120, 132, 300)
+                             .text(130, 140, "Search customers"),
+                choice = Scene()
+                             .text(40, 40, "Day")
+                             .button(160, 33, "Whole")
+                             .button(300, 33, "Half")
+                             .text(40, 78, "Deputy")
+                             .element(INPUT_ELEMENT, 150, 70, 300)
+                             .text(40, 278, "Deputy")
+                             .element(INPUT_ELEMENT, 150, 270, 300),
+                columns = Scene()
+                              .text(40, 60, "Number")
+                              .element(INPUT_ELEMENT, 40, 80)
+                              .text(40, 120, "Amount")
+                              .element(INPUT_ELEMENT, 40, 140)
+                              .text(246, 32, "Client")
+                              .element(INPUT_ELEMENT, 246, 52)
+                              .text(246, 92, "Date")
+                              .element(INPUT_ELEMENT, 246, 112);
+    const struct
+    {
+        const Scene& scene;
+        const char* label;
+        std::vector<int> lefts;
+    } CASES[] = {
+        {tabs, "Style", {}},       {tabs, "Guest", {}},      {tabs, "Width", {106}},
+        {menu, "Shifts", {}},      {menu, "Fax", {340}},     {letter, "Guest", {}},
+        {letter, "Search", {120}}, {choice, "Half", {}},     {choice, "Deputy", {150, 150}},
+        {columns, "Number", {40}}, {columns, "Date", {246}},
+    };
+    for (const auto& [scene, label, lefts] : CASES) {
+        screen = services.know(scene);
+        EXPECT_EQ(lefts_of(find(Input(label))), lefts) << label;
+    }
+}
+
 TEST_F(SearchObjects, TakesTheFieldUnderItsLabel)
 {
     Scene form = Scene()
