@@ -190,9 +190,10 @@ bool FieldLabels::is_own_label(const BoundBox& text) const
 const Area* FieldLabels::label_above(const Area& field) const
 {
     const auto label = std::ranges::find_if(texts_, [&](const Area& text) {
+        if (!is_right_above(text, field) || is_over_name(text, field))
+            return false;
         const Area* beside = field_of(text); // for which it may be a prefix
-        return is_right_above(text, field) && !(beside && begin(*beside) - end(text) < text.height()) &&
-               !is_over_name(text, field);
+        return !beside || begin(*beside) - end(text) >= text.height();
     });
     return label == texts_.end() ? nullptr : &*label;
 }

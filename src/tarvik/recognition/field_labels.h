@@ -37,8 +37,8 @@ public:
     // below the label: it follows at once, or other labels of its column have their fields there too.
     const Area* field_clearly_beside(const Area& label) const;
 
-    // Whether a text above a field that has a name beside it stands over both, as that of a group does, or is
-    // the unit of another field.
+    // Whether a text above a field that has a name beside it stands over both, as that of a group or a tab
+    // does, or is the unit of another field.
     bool is_over_name(const Area& text, const Area& field) const;
 
     bool is_cell(const Area& text) const;

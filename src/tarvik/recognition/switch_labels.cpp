@@ -89,10 +89,9 @@ bool are_names_in_front(Row row)
 
 bool has_text_between_controls(Row row)
 {
-    const auto first = std::ranges::find(row, Part::control, &Part::kind),
-               last = std::find_if(row.rbegin(), row.rend(), [](const Part&part) {
-                          return part.kind == Part::control;
-                      }).base();
+    auto is_control = [](const Part& part) { return part.kind == Part::control; };
+    const auto first = std::find_if(row.begin(), row.end(), is_control);
+    const auto last = std::find_if(row.rbegin(), row.rend(), is_control).base();
     return std::any_of(first, last, [](const Part& part) { return part.kind == Part::text; });
 }
 
@@ -144,18 +143,18 @@ private:
         };
         for (const BoundBox& control : controls)
             add(Part::control, control);
-        std::vector<BoundBox> texts = texts_;
-        std::erase_if(texts, [&](const Area& text) {
-            return rows_between(first, text) >= std::max(first.height(), text.height()) || !is_free(text);
-        });
+        std::vector<const BoundBox*> texts;
+        for (const BoundBox& text : texts_)
+            if (rows_between(first, text) < std::max(first.height(), text.height()) && is_free(text))
+                texts.push_back(&text);
         auto is_on_row = [&](const Area& other) { return 2 * rows_between(first, other) < other.height(); };
         auto has_text = [&](const Area& other) {
-            return std::ranges::any_of(texts, [&](const Area& text) { return text.is_inside(other); });
+            return std::ranges::any_of(texts, [&](const Area* text) { return text->is_inside(other); });
         };
-        const auto [left, right] = std::ranges::minmax(controls, {}, &Area::x_min);
+        const auto [left, right] = std::ranges::minmax_element(controls, {}, &Area::x_min);
         const bool has_cells =
             std::ranges::any_of(others_, [&](const Area& other) { // unlike a row with a button
-                return left.x_min < other.x_min && other.x_max < right.x_max && has_text(other);
+                return left->x_min < other.x_min && other.x_max < right->x_max && has_text(other);
             });
         for (const BoundBox& other : switches_)
             if (other.label != first.label && is_on_row(other))
@@ -163,9 +162,9 @@ private:
         for (const Area& other : others_)
             if (is_on_row(other) && !(has_cells && has_text(other)))
                 add(Part::other, other);
-        for (const BoundBox& text : texts)
-            if (is_free(text))
-                add(Part::text, text, text.text.ends_with(':'));
+        for (const BoundBox* text : texts)
+            if (is_free(*text))
+                add(Part::text, *text, text->text.ends_with(':'));
         std::ranges::sort(row, {}, &Part::begin);
         return row;
     }
