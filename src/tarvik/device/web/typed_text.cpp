@@ -43,13 +43,13 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
-// Letters that are typed into the open entries of a list choose none of them before an Enter.
+// Where to click for the entry, or the keys that close the list for `CHOOSE`.
 const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
     const closedList = (list, text, focus) => {
         const hasStates = CSS.supports('selector(:open)');
         if (hasStates && list.matches(':open'))
-            return {keys: closeEntries(list.ownerDocument.defaultView, true) + text};
+            return {isOpen: true, keys: closeEntries(list.ownerDocument.defaultView, true)};
         // Some pages draw the entries themselves, elsewhere than the other texts that read like one of them.
         const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
         const entriesIn = root => [...root.querySelectorAll('*')].filter(one =>
@@ -71,7 +71,16 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
         let around = focus;
         while (!around.contains(list))
             around = around.parentElement;
-        return entry ? {entry: middleOf(entry)} : {keys: isEntry ? closeEntries(around, false) : text};
+        return entry ? {isOpen: true, entry: middleOf(entry)} : {isOpen: isEntry, keys: isEntry ? closeEntries(around, false) : ''};
+    };)";
+
+// Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
+const std::string LIST_OF = std::string(page_scripts::FOCUSED) + R"(
+    const listOf = focus => {
+        const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
+        const isEntry = list?.isConnected && focus?.matches(ENTRIES) &&
+            [...list.options].some(one => one.text.trim() == focus.innerText.trim());
+        return isEntry ? list : focus?.localName == 'select' ? focus : null;
     };)";
 
 // Some libraries hide a <select> and draw its list, with a search, right behind it.
@@ -92,17 +101,10 @@ const std::string REPLACED_BY = R"(
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN =
-    NUMBERS_IN + AMOUNTS + CLOSED_LIST + REPLACED_BY + LISTS_IN + page_scripts::FOCUSED + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + REPLACED_BY + LISTS_IN + LIST_OF + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
-    let field = focused();
-    // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
-    const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
-    const focus = field, isEntry = list?.isConnected && field?.matches(ENTRIES) &&
-        [...list.options].some(one => one.text.trim() == field.innerText.trim());
-    if (isEntry)
-        field = list;
+    const focus = focused(), list = listOf(focus), field = list ?? focus;
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet(), typedInto = former?.typedInto ?? new WeakSet();
     let typing = former;
@@ -133,9 +135,8 @@ const std::string BEGIN =
     document[KEY] = typing;
     typing.goesOn = goesOn;
 
-    const isOpen = CSS.supports('selector(:open)') && field?.matches('select:open');
-    if (isOpen || (field && field == list))
-        return closedList(field, text, focus);
+    if (list)
+        return closedList(list, text, focus);
 
     if (field?.type == 'number') {
         typing.numbers = amountsIn(typing.text);
@@ -193,15 +194,33 @@ const std::string DATES = R"(
             one => ['fetch', 'xmlhttprequest'].includes(one.initiatorType) && one.startTime >= entered.time));
     };)";
 
-// A list keeps its entry when it has none that begins with the text. Editors that draw their text themselves
-// get it through a field that nobody sees.
+// Each letter would choose another entry, so none is typed. Some pages redraw the list with every choice, or
+// go to another address.
+const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
+    const {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
+    if (!list?.isConnected)
+        return '';
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text), isSecret = secrets.has(list);
+    const entriesWith = isName => [...list.options].filter(one => [one.text, one.label].some(name => isName(plain(name))));
+    const exact = entriesWith(name => name == wanted), meant = exact.length ? exact : entriesWith(name => name.startsWith(wanted));
+    const entry = meant.find(one => one.selected) ?? meant.find(one => !one.matches(':disabled'));
+    if (!entry)
+        return isSecret ? 'The list has no such entry.' : !meant.length ? `The list has no entry '${text}'.`
+            : `The entry '${meant[0].label}' of the list is disabled.`;
+    if (entry.selected)
+        return '';
+    takeEntry(entry);
+    return entry.selected || !entry.isConnected ? ''
+        : isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${entry.label}'.`;)";
+
+// Editors that draw their text themselves get it through a field that nobody sees.
 const std::string FAULT = NUMBERS_IN + DATES + R"(
     const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
         return '';
     typing.end.abort();
     const {field, text, rest, seen, fields, secrets} = typing;
-    if (!field?.isConnected || !['input', 'textarea', 'select'].includes(field.localName))
+    if (!field?.isConnected || !['input', 'textarea'].includes(field.localName))
         return '';
     typing.after = field.value;
     typing.caret = field.selectionStart;
@@ -213,27 +232,6 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         const letters = words => words.normalize('NFD').replace(/[^\p{L}\d]/gu, '').toLowerCase();
         return [...typing.replaced.selectedOptions].some(one => letters(one.text).includes(letters(text))) ? ''
             : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
-    }
-
-    // Letters lead to the first entry that begins with them, and in some pages to another one.
-    if (type == 'select-one') {
-        const lower = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), entries = [...field.options];
-        const isExact = one => [one.text, one.label].some(words => lower(words) == lower(text));
-        const isBegun = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
-        const isMeant = entries.some(isExact) ? isExact : isBegun, meant = entries.filter(isMeant);
-        if (!meant.length)
-            return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
-        if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
-            return '';
-        const entry = meant.find(one => !one.matches(':disabled'));
-        if (entry && !field.matches(':disabled')) {
-            entry.selected = true;
-            for (const name of ['input', 'change'])
-                field.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
-        }
-        if (entry && [...field.selectedOptions].some(isMeant))
-            return '';
-        return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
     }
 
     if (type == 'date') {
@@ -454,14 +452,27 @@ const std::string RETURN = IS_LIST_OPEN + R"(
 TypedText::Form TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
     const Value answer = session_.run_script(BEGIN, {text, secret, goes_on});
-    if (!answer.is_map())
-        return {answer.as_text()};
+    if (answer.is_text())
+        return {answer.as_text().empty() ? text : answer.as_text()};
     const ValueMap& known = answer.as_map();
     if (known.contains("refusal"))
         throw RuntimeError(answer["refusal"].as_text());
+    const bool is_open = answer["isOpen"] == Value(true);
     if (known.contains("entry"))
-        return {"", point_in(answer["entry"]), true};
-    return {answer["keys"].as_text(), {}, true};
+        return {"", point_in(answer["entry"]), true, is_open};
+    return {answer["keys"].as_text(), {}, true, is_open};
+}
+
+bool TypedText::is_in_list()
+{
+    return ask(LIST_OF + "return Boolean(listOf(focused()));") == Value(true);
+}
+
+void TypedText::choose()
+{
+    const Value fault = ask(CHOOSE);
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
 }
 
 void TypedText::check(const std::string& key)
