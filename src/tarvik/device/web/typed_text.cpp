@@ -47,11 +47,13 @@ const std::string AMOUNTS = R"(
 const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
     const closedList = (list, text, focus) => {
-        const hasStates = CSS.supports('selector(:open)');
-        if (hasStates && list.matches(':open'))
+        const isEntry = focus != list, wasClicked = document[Symbol.for('tarvik.pressed')]?.list == list;
+        if (CSS.supports('selector(:open)') ? list.matches(':open') : wasClicked && !isEntry)
             return {isOpen: true, keys: closeEntries(list.ownerDocument.defaultView, true)};
+        if (!wasClicked)
+            return {keys: ''};
         // Some pages draw the entries themselves, elsewhere than the other texts that read like one of them.
-        const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
+        const names = [...list.options].map(one => plain(one.text));
         const entriesIn = root => [...root.querySelectorAll('*')].filter(one =>
             !one.childElementCount && !list.contains(one) && names.includes(plain(one.textContent)) &&
             one.getClientRects().length && one.checkVisibility());
@@ -61,7 +63,7 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
         if (isEntry)
             for (let one = focus.parentElement; one && !one.contains(list); one = one.parentElement)
                 places.push(one);
-        else if (hasStates)
+        else
             places.push(...[...list.ownerDocument.querySelectorAll('*')].filter(floats));
         const drawn = places.map(entriesIn).find(isAll) ?? [];
         const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
@@ -83,17 +85,21 @@ const std::string LIST_OF = std::string(page_scripts::FOCUSED) + R"(
         return isEntry ? list : focus?.localName == 'select' ? focus : null;
     };)";
 
-// Some libraries hide a <select> and draw its list, with a search, right behind it.
+// Some libraries hide a <select> and draw its list, with a search, right behind it. Some of them open the
+// list elsewhere on the page, so that only what was clicked stands there.
 const std::string REPLACED_BY = R"(
     const replacedBy = field => {
-        for (let part = field?.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
+        const {element} = document[Symbol.for('tarvik.pressed')] ?? {}, front = field?.closest('[role=listbox]');
+        const begin = front && element?.isConnected && !front.contains(element) ? element : field;
+        for (let part = begin?.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
             const list = part.previousElementSibling;
             if (list?.localName != 'select')
                 continue;
-            const isDrawn = [...part.querySelectorAll('*')].some(one =>
+            const isHidden = !list.checkVisibility() || list.offsetWidth < 5 || getComputedStyle(list).opacity == 0;
+            const isDrawn = front || [...part.querySelectorAll('*')].some(one =>
                 ['absolute', 'fixed'].includes(getComputedStyle(one).position) &&
                 [...one.querySelectorAll('*')].filter(entry => !entry.childElementCount && entry.textContent.trim()).length > 1);
-            return list.disabled || list.checkVisibility() || !isDrawn ? null : list;
+            return list.disabled || !isHidden || !isDrawn ? null : list;
         }
         return null;
     };)";
@@ -194,8 +200,8 @@ const std::string DATES = R"(
             one => ['fetch', 'xmlhttprequest'].includes(one.initiatorType) && one.startTime >= entered.time));
     };)";
 
-// Each letter would choose another entry, so none is typed. Some pages redraw the list with every choice, or
-// go to another address.
+// Each letter would choose another entry, so none is typed. Some pages add what was chosen to others, and the
+// list is as before.
 const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
     const {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
     if (!list?.isConnected)
@@ -209,9 +215,19 @@ const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
             : `The entry '${meant[0].label}' of the list is disabled.`;
     if (entry.selected)
         return '';
+    const observer = new MutationObserver(() => {});
+    observer.observe(list.getRootNode(), {subtree: true, childList: true});
     takeEntry(entry);
-    return entry.selected || !entry.isConnected ? ''
+    const added = observer.takeRecords().flatMap(({addedNodes}) => [...addedNodes]);
+    observer.disconnect();
+    return entry.selected || added.some(one => plain(one.textContent).includes(plain(entry.text))) ? ''
         : isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${entry.label}'.`;)";
+
+const std::string CLEAR_LIST = LIST_OF + page_scripts::TAKE_ENTRY + R"(
+    const list = listOf(focused()), entry = list.value ? [...list.options].find(one => !one.value && !one.matches(':disabled')) : null;
+    if (entry)
+        takeEntry(entry);
+    return list.value ? 'The list has no empty entry. Choose another one in place of the former.' : '';)";
 
 // Editors that draw their text themselves get it through a field that nobody sees.
 const std::string FAULT = NUMBERS_IN + DATES + R"(
@@ -362,7 +378,7 @@ const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
     const near = field.matches('[aria-autocomplete=list]') && parents.find(one => one.querySelector('[role=listbox]'));
     const list = isEntry ? field.closest('[role=listbox]')
                          : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns') ??
-                           (near ? near.querySelector('[role=listbox]') : listBeside(field));
+                           (near ? near.querySelector('[role=listbox]') : field.closest('[role=listbox]') ?? listBeside(field));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
     typing.hasList = Boolean(list);
@@ -466,6 +482,13 @@ TypedText::Form TypedText::begin(const std::string& text, bool secret, bool goes
 bool TypedText::is_in_list()
 {
     return ask(LIST_OF + "return Boolean(listOf(focused()));") == Value(true);
+}
+
+void TypedText::clear_list()
+{
+    const Value fault = ask(CLEAR_LIST);
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
 }
 
 void TypedText::choose()

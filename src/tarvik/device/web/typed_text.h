@@ -26,6 +26,7 @@ public:
     explicit TypedText(BrowserSession& session) : session_(session) {}
 
     bool is_in_list(); // what has the focus, as a `<select>` or one of its entries
+    void clear_list(); // chooses its empty entry, or throws a RuntimeError where it has none
     // Before a text is typed into what has the focus. Gives what to type for it: fields for dates take
     // "3.11.2026" in their own order, and those for numbers "2.895,30 €" as 2895.30. Throws a RuntimeError
     // for what can't be a number, or two. A text that `goes_on` is typed letter by letter.

@@ -385,6 +385,10 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
     if (element)
         click_into(*element, *element);
     TextFocus(browser()).check();
+    if (TypedText field(browser()); field.is_in_list()) {
+        BrowserList(browser()).close();
+        return field.clear_list();
+    }
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
     has_cleared_ = true;
 }
@@ -412,8 +416,8 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     // Each letter may choose another entry of a list.
-    if (DrawnList list(browser());
-        taker == TextFocus::Taker::unknown && list.has_focus() && choose_entry(list, typed, secret))
+    if (DrawnList list(browser()); (taker == TextFocus::Taker::unknown || taker == TextFocus::Taker::list) &&
+                                   list.has_focus() && choose_entry(list, typed, secret))
         return;
     TypedText field(browser());
     TypedText::Form own_form;

@@ -254,7 +254,8 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->click_into(*place, *box);
         if (added)
             device->go_to_end(*added);
-        if (clear)
+        if (clear &&
+            (plain.empty() || !device->is_typing_into_list())) // which takes it in place of the former
             device->clear_element({});
         else if (can_be_seen && !text.is_secret()) {
             image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
