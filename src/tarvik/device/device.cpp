@@ -34,6 +34,11 @@ Value get_shown_controls(BaseService& device, const ValueList&)
 TARVIK_DEVICE_OPERATIONS(TARVIK_REFUSE)
 #pragma GCC diagnostic pop
 
+void BaseDevice::start_again()
+{
+    start();
+}
+
 void BaseDevice::reset_modifier_keys()
 {
     logger().debug("Resetting modifier keys");

@@ -28,10 +28,7 @@ public:
 
     void close() override {} // also for a device that never started
     // As `start`, in place of a device whose target was lost.
-    virtual void start_again()
-    {
-        start();
-    }
+    virtual void start_again();
     virtual void reset_modifier_keys();
     // Behind `click_into`, where the field keeps its text: puts the text cursor behind that, if there is one.
     virtual void go_to_end(const AddedText& text);

@@ -175,7 +175,7 @@ bool RDPSession::serve()
             if (has_run && may_reconnect())
                 state_ = State::reconnecting;
             else if (has_run && state_ == State::connecting)
-                problem_ = {"The remote desktop ended the session before it showed anything", true};
+                problem_ = {"The session on the remote desktop ended before it showed anything", true};
             else if (has_run)
                 state_ = State::ended;
             return has_run;
