@@ -541,6 +541,22 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenListAtOnce)
     }
 }
 
+// Other texts of the page that read like its entries are none.
+TEST_F(WebDeviceTest, AddsWhatIsChosenFromAListThatKeepsItsFirstEntry)
+{
+    show(R"page(<nav style="position:fixed; top:60px"><a href="#Ben">Ben</a> <a href="#Cleo">Cleo</a></nav>
+        <select id=member onchange="team.append(value); selectedIndex = 0"><option>Choose<option>Ben<option>Cleo</select>
+        <select id=role onchange="team.append('No.'); value = 'Reader'"><option>Reader<option>Owner</select><p id=team>)page");
+    const auto outcome = [](const std::string& list, const std::string& entry) {
+        run(list + ".focus(); team.innerText = ''; return ''");
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
+        return run("return team.innerText + location.hash") +
+               (fault == "nothing was thrown" ? "" : "! " + fault);
+    };
+    EXPECT_EQ(outcome("member", "Cleo"), "Cleo");
+    EXPECT_EQ(outcome("role", "Owner"), "No.! The list did not take its entry 'Owner'.");
+}
+
 // Clicks would go through it to the page behind, which may have its colour and width.
 TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
 {
@@ -789,7 +805,12 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
 {
     show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
         <div><div><input id=search></div><div id=all style="position: absolute"><p>Weber<p>Novák</div></div>
-        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div><script>
+        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div>
+        <select id=year style="opacity: 0; width: 1px"><option>2026<option>2027</select>
+        <div><div id=shown style="position: fixed; left: 0; top: 300px; width: 200px; height: 30px">2026</div></div>
+        <div id=years role=listbox hidden style="position: fixed; left: 0; top: 330px"><input id=sought><p role=option>2026<p role=option>2027</div><script>
+        shown.onclick = () => { years.hidden = !years.hidden; sought.value = ''; sought.focus(); };
+        years.onclick = ({target}) => { if (target.role) year.value = target.innerText, years.hidden = true; };
         all.onclick = ({target}) => { client.value = target.innerText; };
         search.onkeydown = ({key}) => {
             const found = [...client.options].find(one => one.text[0] == search.value[0]);
@@ -808,6 +829,20 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
                   fault);
         EXPECT_EQ(run("return client.value"), chosen);
     }
+    const BoundBox years(4, 304, 190, 326, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const auto& [text, fault] :
+         {std::pair("2029", "The list has no entry '2029'."), {"2027", "nothing was thrown"}}) {
+        run("years.hidden = true; return ''");
+        device->click_into(years, years);
+        EXPECT_EQ(message_of<RuntimeError>([&] {
+                      device->type_line(text, false);
+                      device->end_line(false, true);
+                      device->check_kept_text();
+                  }),
+                  fault)
+            << "of a list that opens elsewhere on the page";
+    }
+    EXPECT_EQ(run("return year.value"), "2027");
     run("region.focus(); return ''");
     device->type_text({}, "Tyrol", false);
     device->end_line(false, true);

@@ -416,8 +416,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     // Each letter may choose another entry of a list.
-    if (DrawnList list(browser()); (taker == TextFocus::Taker::unknown || taker == TextFocus::Taker::list) &&
-                                   list.has_focus() && choose_entry(list, typed, secret))
+    if (DrawnList list(browser()); !by_key && list.has_focus() && choose_entry(list, typed, secret))
         return;
     TypedText field(browser());
     TypedText::Form own_form;
@@ -468,6 +467,11 @@ bool BaseWebDevice::choose_entry(DrawnList& list, const std::string& text, bool 
 bool BaseWebDevice::is_typing_into_list()
 {
     return session_ && (DrawnList(*session_).has_focus() || TypedText(*session_).is_in_list());
+}
+
+bool BaseWebDevice::replaces_former(const std::string& text)
+{
+    return is_typing_into_list() || TypedText(browser()).select_former_entry(text);
 }
 
 void BaseWebDevice::type_line(const std::string& text, bool secret)
