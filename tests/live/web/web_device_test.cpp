@@ -315,10 +315,17 @@ TEST_F(WebDeviceTest, TakesNothingOutOfAFieldForSeveralChoices)
         <li id=choice>Green <a id=cross onclick="choice.remove()" style="display:inline-block; width:20px">×</a>
         <li><input id=field style="width:25px"></ul>)page");
     const int x = std::stoi(run("return String(Math.round(cross.getBoundingClientRect().left))"));
-    const BoundBox place(x + 2, 5, x + 12, 25, TarvikCoreElementLabels::INPUT_ELEMENT);
-    device->click_into(place, place);
-    device->type_text({}, "Red", false);
-    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+    const BoundBox whole(0, 0, x + 60, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const int left : {x + 2, 5}) { // the cross, and the choice itself
+        run("field.value = ''; document.activeElement.blur(); return ''");
+        device->click_into(BoundBox(left, 5, left + 10, 25), whole);
+        device->type_text({}, "Red", false);
+        EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+    }
+    run("field.remove(); all.tabIndex = 0; all.style.paddingLeft = '8px'; return ''");
+    device->click_into(BoundBox(x + 10, 5, x + 20, 25), whole);
+    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + document.activeElement.id"), "Greenall")
+        << "which opens only its list";
 }
 
 // Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for

@@ -362,9 +362,12 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
     log_element_event("click-into", element);
     Point point = find_to_click(place);
     TextFocus focus(browser());
-    if (is_text_field(element))
-        point = focus.place_beside_cross(point);
-    else
+    if (is_text_field(element)) {
+        const PageView view = this->view();
+        const Point begin = page_point({element.x_min, element.y_min}, screen_.width(), view),
+                    end = page_point({element.x_max, element.y_max}, screen_.width(), view);
+        point = focus.place_beside_choices(point, Area(begin.x, begin.y, end.x, end.y));
+    } else
         focus.check_target(point);
     click_at(point);
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
