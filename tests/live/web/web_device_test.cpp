@@ -1421,6 +1421,16 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
          "<div class=veil style='pointer-events: auto'></div><div class=box style='pointer-events: auto'>" +
              INSIDE + "</div><script>document.body.style.pointerEvents = 'none'</script>",
          true},
+        {"one before a veil of lines",
+         "<div class=veil style='background: repeating-linear-gradient(45deg, #000 0 1px, #0000 1px 5px)'>"
+         "</div><div class=box>" +
+             INSIDE + "</div>",
+         true},
+        {"one before a veil of dots",
+         "<div class=veil style=\"background: url('data:image/svg+xml,<svg xmlns=%22http://www.w3.org/2000/"
+         "svg%22 width=%224%22 height=%224%22><circle r=%221%22/></svg>')\"></div><div class=box>" +
+             INSIDE + "</div>",
+         true},
         {"a veil that lets clicks through",
          "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},
         {"a list", "<div class=box role=listbox>" + INSIDE + "</div>", false},
