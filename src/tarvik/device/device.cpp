@@ -60,6 +60,11 @@ bool BaseDevice::is_typing_into_list()
     return false;
 }
 
+bool BaseDevice::replaces_former(const std::string&)
+{
+    return false;
+}
+
 void BaseDevice::type_line(const std::string& text, bool secret)
 {
     type_text({}, text, secret);
@@ -153,6 +158,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, is_typing_into_list),
+                                                   TARVIK_OPERATION(BaseDevice, replaces_former),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),
