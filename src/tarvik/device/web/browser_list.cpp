@@ -74,7 +74,7 @@ std::optional<Area> BrowserList::place()
     const cv::Mat whole = picture(true), page = picture(false);
     if (whole.empty() || whole.size() != page.size())
         return {};
-    constexpr int NEAR = 8, ENTRY_HEIGHT = 40; // pixels of the page
+    constexpr int NEAR = 8; // pixels
     const PageView view = session_.view();
     const double scale = view.width / whole.cols;
     const auto pixel = [&](std::size_t side, double begin) {
@@ -82,10 +82,10 @@ std::optional<Area> BrowserList::place()
     };
     const cv::Rect around(cv::Point(pixel(0, view.left) - NEAR, pixel(1, view.top) - NEAR),
                           cv::Point(pixel(2, view.left) + NEAR, pixel(3, view.top) + NEAR));
-    // What lies behind may have the same colour and width, so that only the texts differ.
+    // What lies behind may have the same colour and width, so that only the texts differ. Some entries have
+    // none.
     cv::Mat differing = differing_pixels(whole, page);
-    cv::morphologyEx(differing, differing, cv::MORPH_CLOSE,
-                     cv::Mat::ones(static_cast<int>(ENTRY_HEIGHT / scale), 1, CV_8U));
+    cv::morphologyEx(differing, differing, cv::MORPH_CLOSE, cv::Mat::ones(2 * around.height, 1, CV_8U));
     std::vector<cv::Rect> parts = connected_parts(differing);
     std::erase_if(parts, [&](const cv::Rect& part) { return (part & around).empty(); });
     if (parts.empty())

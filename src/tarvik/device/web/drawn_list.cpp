@@ -66,9 +66,9 @@ const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
     const named = [focus, owner].flatMap(one => ['aria-controls', 'aria-owns'].map(name =>
         one?.getRootNode().getElementById?.(one.getAttribute(name)?.split(' ')[0])));
     const list = [closest(focus, '[role=listbox]'), ...named].find(one => one && isShown(one));
-    if (!owner || (!list && owner.ariaExpanded == 'false'))
-        return null;
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text);
+    if (!owner || !wanted || (!list && owner.ariaExpanded == 'false'))
+        return null;
     const nameOf = one => plain(one.innerText || one.ariaLabel || one.getRootNode().host?.innerText || '');
     const copies = list ? null : named.find(one => one?.querySelector(OPTION));
     let front = untold ?? copies; // what shows in place of them

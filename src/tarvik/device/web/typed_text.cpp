@@ -415,13 +415,17 @@ const std::string SELECT_FORMER = std::string(page_scripts::FOCUSED) + R"(
     const goesOn = last == field && after === field.value && !entered;
     if (goesOn || !field?.matches('input[type=text], input:not([type])') || !field.matches(LIST) || field.readOnly ||
         field.closest('[role=search]') || field.selectionStart != field.selectionEnd ||
-        !/[\p{L}\d)]$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
-        return;
+        !/(^|[\p{L}\d)])$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
+        return false;
+    if (!field.value) // the entry stands beside it, and keys that clear would take it out
+        return true;
     let around = field;
     while (around.parentElement?.offsetHeight < 2 * field.offsetHeight)
         around = around.parentElement;
-    if ([...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length))
-        field.select();)";
+    const hasArrow = [...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length);
+    if (hasArrow)
+        field.select();
+    return hasArrow;)";
 
 // The cells of tables often take the focus that they lose for the end of an input.
 const std::string QUESTION = DATES + R"(
@@ -505,9 +509,9 @@ void TypedText::check(const std::string& key)
         throw RuntimeError(fault.as_text());
 }
 
-void TypedText::select_former_entry(const std::string& text)
+bool TypedText::select_former_entry(const std::string& text)
 {
-    ask(SELECT_FORMER, {text});
+    return ask(SELECT_FORMER, {text}) == Value(true);
 }
 
 std::optional<Point> TypedText::entry()

@@ -44,8 +44,8 @@ public:
     // text again.
     void check(const std::string& key = {});
 
-    // Before a text that an Enter follows: the former entry of a drop-down list gives way to it.
-    void select_former_entry(const std::string& text);
+    // The former entry of a drop-down list gives way to the text, if it has one.
+    bool select_former_entry(const std::string& text);
     // Before an Enter: where to click for the entry that was typed, when the list of proposals below the
     // field shows it, and an Enter would choose another one, or none. Throws where an open list has no such
     // entry.

@@ -362,9 +362,12 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
     log_element_event("click-into", element);
     Point point = find_to_click(place);
     TextFocus focus(browser());
-    if (is_text_field(element))
-        point = focus.place_beside_cross(point);
-    else
+    if (is_text_field(element)) {
+        const PageView view = this->view();
+        const Point begin = page_point({element.x_min, element.y_min}, screen_.width(), view),
+                    end = page_point({element.x_max, element.y_max}, screen_.width(), view);
+        point = focus.place_beside_choices(point, Area(begin.x, begin.y, end.x, end.y));
+    } else
         focus.check_target(point);
     click_at(point);
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
@@ -416,8 +419,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     // Each letter may choose another entry of a list.
-    if (DrawnList list(browser()); (taker == TextFocus::Taker::unknown || taker == TextFocus::Taker::list) &&
-                                   list.has_focus() && choose_entry(list, typed, secret))
+    if (DrawnList list(browser()); !by_key && list.has_focus() && choose_entry(list, typed, secret))
         return;
     TypedText field(browser());
     TypedText::Form own_form;
@@ -468,6 +470,11 @@ bool BaseWebDevice::choose_entry(DrawnList& list, const std::string& text, bool 
 bool BaseWebDevice::is_typing_into_list()
 {
     return session_ && (DrawnList(*session_).has_focus() || TypedText(*session_).is_in_list());
+}
+
+bool BaseWebDevice::replaces_former(const std::string& text)
+{
+    return is_typing_into_list() || TypedText(browser()).select_former_entry(text);
 }
 
 void BaseWebDevice::type_line(const std::string& text, bool secret)

@@ -254,8 +254,7 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->click_into(*place, *box);
         if (added)
             device->go_to_end(*added);
-        if (clear &&
-            (plain.empty() || !device->is_typing_into_list())) // which takes it in place of the former
+        if (clear && (plain.empty() || !device->replaces_former(plain)))
             device->clear_element({});
         else if (can_be_seen && !text.is_secret()) {
             image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
