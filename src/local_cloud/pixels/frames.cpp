@@ -232,6 +232,30 @@ bool has_own_corners(const cv::Mat& picture, const Frame& frame)
     return std::ranges::count_if(corners, is_bare) >= 3; // the glow of another one may reach into the fourth
 }
 
+// A field that fills its cell has sides of its own beside the lines of the table, of which alone those go on.
+bool has_own_sides(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int REACH = 4, CLEAR = 12, MARGIN = 5;
+    if (box.x < REACH || right(box) + REACH > picture.cols || box.height <= 2 * MARGIN)
+        return false;
+    auto thickness = [&](int x, int y) { // of all upright lines there
+        const auto* row = picture.ptr<cv::Vec3b>(y);
+        int count = 0;
+        for (int i = x - REACH; i <= x + REACH; ++i)
+            count += apart(row[i], row[x - REACH]) >= CLEAR && apart(row[i], row[x + REACH]) >= CLEAR;
+        return count;
+    };
+    auto is_thicker = [&](int x) {
+        int inside = REACH, beyond = 0;
+        for (int y = box.y + MARGIN; y < bottom(box) - MARGIN; ++y)
+            inside = std::min(inside, thickness(x, y));
+        for (int y = bottom(box) + 2; y < std::min(bottom(box) + MARGIN, picture.rows); ++y)
+            beyond = std::max(beyond, thickness(x, y));
+        return beyond > 0 && inside > beyond;
+    };
+    return is_thicker(box.x + 1) && is_thicker(right(box) - 2);
+}
+
 bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 {
     constexpr int BORDER = 6, MARGIN = 2;
@@ -341,14 +365,16 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
     std::erase_if(frames, [](const Frame& frame) { return !can_be_round(frame); });
-    // The sides of a button may be too soft to be found, as at 125 %.
-    constexpr int LEAST_RADIUS = 3;
+    // The sides of a button may be too soft to be found, as at 125 %, and those of a field lie too close to
+    // the lines of the cell that it fills.
+    constexpr int LEAST_RADIUS = 3, THICK = 3;
     Places filled;
     for (const Shape& shape : shapes) {
         if (shape.ground < 0)
             continue;
         filled.add(shape.box);
-        if (shape.radius >= LEAST_RADIUS && 10 * shape.box.width >= 11 * shape.box.height)
+        const bool is_thick = right(shape.box) - right(shape.inside) >= THICK;
+        if ((shape.radius >= LEAST_RADIUS || is_thick) && 10 * shape.box.width >= 11 * shape.box.height)
             frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
     }
     for (Frame& frame : frames) {
@@ -357,7 +383,8 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         describe(frame, picture);
         if (frame.goes_on || frame.in_row)
             correct(frame, filled, picture);
-        if (frame.bordered && has_own_corners(picture, frame))
+        if (frame.bordered && (has_own_corners(picture, frame) ||
+                               (frame.goes_on && frame.in_row && has_own_sides(picture, frame.box))))
             frame.goes_on = frame.in_row = false;
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
