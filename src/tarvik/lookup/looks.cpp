@@ -42,6 +42,14 @@ double contrast(const Area& text, const Screen& screen)
 
 }
 
+bool have_same_ground(const Area& one, const Area& other, const Screen& screen)
+{
+    constexpr int SAME = 2; // levels of a colour
+    const cv::Mat picture = crop_image(screen.image(), one), compared = crop_image(screen.image(), other);
+    return !picture.empty() && !compared.empty() &&
+           apart(get_dominant_color(picture), get_dominant_color(compared)) <= SAME;
+}
+
 Area line_above(const Area& control)
 {
     constexpr int NEAR = 3;

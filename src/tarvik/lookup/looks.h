@@ -5,6 +5,8 @@
 
 namespace tarvik {
 
+bool have_same_ground(const Area& one, const Area& other, const Screen& screen);
+
 // What a control stands on.
 Area line_above(const Area& control);
 

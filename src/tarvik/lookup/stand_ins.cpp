@@ -51,6 +51,8 @@ public:
         std::ranges::move(elements.find_by_text(screen, RadioButton(), {}), std::back_inserter(switches_));
         std::ranges::move(elements.find_by_text(screen, Toggle(), {}), std::back_inserter(switches_));
         std::ranges::copy(fields_, std::back_inserter(controls_));
+        std::ranges::copy_if(fields_, std::back_inserter(papers_),
+                             [&](const Area& field) { return stands_out(field, screen); });
     }
 
     bool is_value(const Area& text) const
@@ -62,20 +64,37 @@ public:
     bool has_sign_beside(const Area& text) const;
 
 private:
+    bool is_on_paper(const Area& text) const;
+
     const Screen& screen_;
     Boxes texts_, fields_, switches_;
     Boxes controls_; // fields and buttons
+    Boxes papers_;   // fields that are clearly lighter or darker than the window
 };
 
-// Entries stand close below each other, on a ground of their own: no other control stands on it.
+// The ground of lists, which is that of fields too.
+bool Surroundings::is_on_paper(const Area& text) const
+{
+    if (!papers_.empty())
+        return std::ranges::any_of(papers_,
+                                   [&](const Area& field) { return have_same_ground(field, text, screen_); });
+    return std::ranges::none_of(
+        controls_, [&](const Area& control) { return have_same_ground(line_above(control), text, screen_); });
+}
+
+// Entries stand close below each other on paper, on which no other control stands.
 bool Surroundings::is_entry(const Area& text) const
 {
     constexpr int ALIGNED = 3; // pixels
-    const bool is_in_column = std::ranges::any_of(texts_, [&](const Area& other) {
+    bool is_in_column = false, is_on_paper = this->is_on_paper(text);
+    for (const Area& other : texts_) {
         const int gap = std::max(other.y_min - text.y_max, text.y_min - other.y_max);
-        return gap >= 0 && 2 * gap < 5 * text.height() && std::abs(other.x_min - text.x_min) <= ALIGNED;
-    });
-    if (!is_in_column || controls_.empty())
+        if (gap < 0 || 2 * gap >= 5 * text.height() || std::abs(other.x_min - text.x_min) > ALIGNED)
+            continue;
+        is_in_column = true;
+        is_on_paper |= this->is_on_paper(other); // the text itself may be selected
+    }
+    if (!is_in_column || !is_on_paper || controls_.empty())
         return false;
     const cv::Mat ground = ground_around(text, screen_);
     return std::ranges::none_of(controls_, [&](const Area& control) {
@@ -117,7 +136,7 @@ std::vector<BoundBox> only_captions(std::vector<BoundBox> texts, const std::vect
     const bool may_be_switch = is_switch(element.ui_element_type);
     std::optional<Surroundings> around;
     auto is_something_else = [&](const BoundBox& text, const Standing& told) {
-        if (told.is_in_menu)
+        if (told.is_in_menu || (may_be_switch && told.is_switch))
             return false;
         if (!around)
             around.emplace(elements, screen);

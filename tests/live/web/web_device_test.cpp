@@ -1455,15 +1455,17 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
     for (int y = 0; y < 480; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
-    std::string switch_labels, values; // their numbers
+    std::string switches, switch_labels, values; // their numbers
     for (const Standing& standing : device->get_standing(places)) {
         const std::string number = std::to_string(takes_click.size()) + " ";
         takes_click.push_back(standing.takes_click);
+        switches += standing.is_switch ? number : "";
         switch_labels += standing.is_switch_label ? number : "";
         values += standing.is_value ? number : "";
     }
     EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true,
                                                   true, true, true, true));
+    EXPECT_EQ(switches, "7 8 ");
     EXPECT_EQ(switch_labels, "7 ");
     EXPECT_EQ(values, "9 10 11 ");
 }

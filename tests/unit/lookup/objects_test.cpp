@@ -581,9 +581,9 @@ TEST_F(SearchObjects, PressesNoEntryOfAList)
                             .text(400, 100, "Help")
                             .text(400, 126, "Log out")
                             .button(400, 160, "Save");
-    const Screen with_list = scene.screen();
-    cv::Mat picture = with_list.image().clone();
-    cv::rectangle(picture, {30, 90}, {230, 180}, {120, 120, 120});
+    cv::Mat picture = scene.screen().image().clone(), list = picture({90, 180}, {30, 230}), ground;
+    cv::inRange(list, cv::Scalar::all(250), cv::Scalar::all(250), ground);
+    list.setTo(cv::Scalar::all(255), ground);
     screen = services.know(scene, Screen(picture));
     EXPECT_THAT(find(Button("Delete")), IsEmpty());
     EXPECT_THAT(lefts_of(find(Text("Delete"))), ElementsAre(40));
