@@ -50,6 +50,11 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
+bool BaseDevice::is_typing_into_list()
+{
+    return false;
+}
+
 void BaseDevice::type_line(const std::string& text, bool secret)
 {
     type_text({}, text, secret);
@@ -142,6 +147,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, go_to_end),
                                                    TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
+                                                   TARVIK_OPERATION(BaseDevice, is_typing_into_list),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),

@@ -38,6 +38,8 @@ public:
     virtual void check_letters(const std::string& letters, bool secret);
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    // Whether a text has to come as a whole, because each letter alone would choose another entry of a list.
+    virtual bool is_typing_into_list();
     // As `type_text` into what has the focus, with a text that an Enter follows.
     virtual void type_line(const std::string& text, bool secret);
     // Enter within a text. What a field begins the next line with by itself, nobody has typed. Where the text

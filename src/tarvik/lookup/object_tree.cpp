@@ -26,6 +26,11 @@ namespace tarvik {
 
 namespace {
 
+bool closes_window(const Standing& cross)
+{
+    return cross.takes_click == false || cross.is_in_corner;
+}
+
 constexpr int DEEPEST_LEVEL = 20;
 
 template <class Kind>
@@ -397,8 +402,11 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (element.text.empty())
-        return boxes;
+    if (element.text.empty()) {
+        auto* icon = dynamic_cast<const Icon*>(&element);
+        return icon && icon->category == IconCategory::X ? with_written_crosses(std::move(boxes), area)
+                                                         : boxes;
+    }
     if (is_field(element)) {
         if (has_stand_in(element))
             boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
@@ -452,7 +460,7 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
         return boxes;
     if (element.text.empty()) {
         auto* icon = dynamic_cast<const Icon*>(&element);
-        return icon && icon->category ? icons_in_front_first(boxes) : boxes;
+        return icon && icon->category ? icons_in_front_first(boxes, *icon->category) : boxes;
     }
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
@@ -486,19 +494,33 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
 }
 
 // The cross in the title of a dialog, not that of the window behind it.
-std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons) const
+std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons, IconCategory category) const
 {
     const std::vector<Standing> standing = standing_of(icons);
     std::vector<std::size_t> order(icons.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, [&](std::size_t i) {
         return std::pair(std::min(standing[i].depth, standing[i].title_depth),
-                         standing[i].takes_click == false);
+                         category == IconCategory::X ? closes_window(standing[i])
+                                                     : standing[i].takes_click == false);
     });
     Boxes sorted;
     for (std::size_t i : order)
         sorted.push_back(icons[i]);
     return sorted;
+}
+
+// The one that is left where the others were read as texts would close the whole window.
+std::vector<BoundBox> ObjectSearch::with_written_crosses(Boxes crosses, const WorkingAreaSettings& area) const
+{
+    if (!std::ranges::all_of(standing_of(crosses), closes_window))
+        return crosses;
+    for (const BoundBox& text : elements_.find_by_text(screen_, Text(), area)) {
+        const std::string sign = ascii_lower(normalize_string(text.text));
+        if (sign == "x" || sign == "+ x")
+            crosses.push_back(text.text_boxes.empty() ? text : text.text_boxes.back());
+    }
+    return crosses;
 }
 
 // Those that lie in front of where the text stands in one line, or stand alone.

@@ -514,29 +514,34 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
-// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the
-// form.
-TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
+// A click opens the list, and each letter would choose another entry, of which the page is told. An Escape
+// that closes it isn't one for the form.
+TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenListAtOnce)
 {
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
-    for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
+    for (const auto& [entry, fault, changes] : {std::tuple("Süd", "nothing was thrown", "Süd"),
+                                                {"Santiago", "nothing was thrown", "Santiago"},
+                                                {"Nord", "nothing was thrown", ""},
+                                                {"Sofia", "The list has no entry 'Sofia'.", ""},
+                                                {"West", "The entry 'West' of the list is disabled.", ""}}) {
+        SCOPED_TRACE(entry);
         show(R"(<meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
                 onkeyup="if (event.key == 'Escape') sent.value = 'given up'">
             <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
-            <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
+            <select id=stock style="width:200px; height:30px" onchange="document.title += value"><option>Nord<option>Süd<option>Santiago
             <option disabled>West</select><button>Send</button></form>)");
         device->click_into(list, list);
-        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
-        if (entry == "West") {
-            EXPECT_EQ(fault, "The list did not take its entry 'West'.");
-            break;
-        }
-        device->press_key(BaseKey::ENTER);
-        EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+        EXPECT_EQ(message_of<RuntimeError>([&] {
+                      device->type_text({}, entry, false);
+                      device->press_key(BaseKey::ENTER);
+                  }),
+                  fault);
+        EXPECT_EQ(run("return document.title + sent.value"), changes) << "the Enter belongs to the list";
+        EXPECT_EQ(run("return stock.value"), *changes ? changes : "Nord");
     }
 }
 
-// Clicks would go through it to the page behind.
+// Clicks would go through it to the page behind, which may have its colour and width.
 TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
 {
     const std::string PAGE =
@@ -544,7 +549,7 @@ TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
         onkeyup="if (event.key == 'Escape') document.title = 'given up'"><style>select, input { font: 16px sans-serif; width: 200px }</style>
         <select id=stock onchange="document.title += value"><option>Nord<option>Süd<option disabled>West
         <option>Ost<option value=old>Ost</select><input id=day type=date value=2027-03-04>
-        <div style="position:absolute; top:30px; width:500px; height:500px" onmousedown="document.title = 'behind'"></div>)";
+        <div style="position:absolute; top:30px; width:198px; height:500px; background:#efefef; border:1px solid #767676" onmousedown="document.title = 'behind'"></div>)";
     const BoundBox list(4, 4, 190, 14, TarvikCoreElementLabels::INPUT_ELEMENT),
         calendar(386, 4, 398, 14, TarvikCoreElementLabels::INPUT_ELEMENT);
     const std::string FINE = "nothing was thrown";
@@ -1373,6 +1378,16 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
         {"one that keeps the clicks from its page",
          "<div class=veil style='pointer-events: auto'></div><div class=box style='pointer-events: auto'>" +
              INSIDE + "</div><script>document.body.style.pointerEvents = 'none'</script>",
+         true},
+        {"one before a veil of lines",
+         "<div class=veil style='background: repeating-linear-gradient(45deg, #000 0 1px, #0000 1px 5px)'>"
+         "</div><div class=box>" +
+             INSIDE + "</div>",
+         true},
+        {"one before a veil of dots",
+         "<div class=veil style=\"background: url('data:image/svg+xml,<svg xmlns=%22http://www.w3.org/2000/"
+         "svg%22 width=%224%22 height=%224%22><circle r=%221%22/></svg>')\"></div><div class=box>" +
+             INSIDE + "</div>",
          true},
         {"a veil that lets clicks through",
          "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},

@@ -792,6 +792,30 @@ TEST_F(SearchObjects, TakesTheCrossInTheTitleOfADialogFirstAndThatOfTheWindowLas
         ElementsAre(700, 100, 900));
 }
 
+TEST_F(SearchObjects, TakesAWrittenCrossBeforeTheOnesThatCloseTheWindow)
+{
+    services.device().standing = [](const Area& place) {
+        return Standing{.takes_click = place.y_min < 30 ? std::optional(false) : std::nullopt,
+                        .is_in_corner = place.y_min >= 30 && place.x_min >= 900};
+    };
+    Icon cross;
+    cross.category = IconCategory::X;
+    const auto lefts = [&](Scene scene, const std::vector<Point>& crosses) {
+        for (const Point& at : crosses) {
+            scene.element(ICON_ELEMENT, at.x, at.y, 10, 10);
+            scene.elements.back().icon_info = IconInfo{IconCategory::X, 0.9};
+        }
+        screen = services.know(scene);
+        return lefts_of(
+            services.search_object_service()->process_list_search_objects(screen, {cross}, true)[0]);
+    };
+    const Scene tabs = Scene().text(100, 100, "Size 3 x 4").text(400, 100, "+ x").text(600, 200, "X");
+    EXPECT_THAT(lefts(tabs, {{900, 10}}), ElementsAre(414, 600, 900));
+    EXPECT_THAT(lefts(tabs, {{900, 50}}), ElementsAre(414, 600, 900)) << "which it draws itself";
+    EXPECT_THAT(lefts(tabs, {{900, 10}, {300, 300}}), ElementsAre(300, 900));
+    EXPECT_THAT(lefts(Scene().text(100, 100, "Size 3 x 4"), {{900, 10}}), ElementsAre(900));
+}
+
 TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
 {
     services.device().standing = [](const Area& place) {

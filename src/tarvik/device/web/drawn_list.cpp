@@ -55,7 +55,8 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
     };
     const untold = around || !focus || focus == page.body || takesText || focus.localName == 'select' ? null
         : allIn(focus, '*').find(one => one.childElementCount > 1 && isInFront(one)) ?? listAt(focus);
-    const owner = pressed.lists?.has(around) ? null : around ?? (untold && focus); // not a list that is always there
+    const isAlwaysThere = pressed.lists?.has(around) && !around.ariaExpanded;
+    const owner = isAlwaysThere ? null : around ?? (untold && focus);
 )";
 
 const std::string HAS_FOCUS = FUNCTIONS + "return Boolean(owner);";
