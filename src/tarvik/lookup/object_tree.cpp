@@ -768,13 +768,14 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         if (is_in_column_below && names_cell(searched))
             if (auto columns =
                     columns_under(reference, texts, elements_.find_by_text(screen_, Text(), area))) {
-                static_cast<Area&>(column) = *columns;
+                column.x_min = columns->x_min;
+                column.x_max = columns->x_max;
                 found = [found = std::move(found), columns] {
                     auto boxes = found();
                     if (boxes)
                         std::erase_if(*boxes, [&](const Area& box) {
-                            const int x = box.center_point().x;
-                            return x < columns->x_min || x >= columns->x_max;
+                            const auto [x, y] = box.center_point();
+                            return x < columns->x_min || x >= columns->x_max || y >= columns->y_max;
                         });
                     return boxes;
                 };

@@ -70,6 +70,40 @@ int border_between(const Area& heading, const Area& next, const std::vector<Span
     return between.middle();
 }
 
+bool is_beside(const Area& one, const Area& other)
+{
+    const int y = one.center_point().y;
+    return other.y_min < y && y < other.y_max;
+}
+
+// Where the next table begins, as in a calendar of several rows of months: its heading stands alone over the
+// same columns, and so does the one beside it.
+int end_of_table(const Area& heading, const Area& neighbour, const Span& columns,
+                 const std::vector<BoundBox>& texts)
+{
+    constexpr int ALIGNED = 4; // pixels
+    auto is_below = [](const BoundBox& text, const Area& other) {
+        return text.y_min >= other.y_max && !is_number(text.text) &&
+               (std::abs(text.center_point().x - other.center_point().x) <= ALIGNED ||
+                std::abs(text.x_min - other.x_min) <= ALIGNED);
+    };
+    int end = std::numeric_limits<int>::max();
+    for (const BoundBox& text : texts) {
+        if (text.y_min >= end || !is_below(text, heading))
+            continue;
+        bool is_alone = true, has_neighbour = false;
+        for (const BoundBox& other : texts) {
+            if (&other == &text || !is_beside(other, text))
+                continue;
+            is_alone &= other.x_max <= columns.begin || other.x_min >= columns.end;
+            has_neighbour |= is_below(other, neighbour);
+        }
+        if (is_alone && has_neighbour)
+            end = text.y_min;
+    }
+    return end;
+}
+
 }
 
 bool is_number(const std::string& text)
@@ -100,16 +134,14 @@ std::optional<Area> columns_under(const BoundBox& heading, const std::vector<Bou
                   [&](const Span& column) { return column.middle() < begin || column.middle() >= end; });
     if (columns.size() < 2)
         return {};
-    return Area(columns.front().begin, heading.y_min, columns.back().end, heading.y_max);
+    const Span own{columns.front().begin, columns.back().end};
+    return Area(own.begin, heading.y_min, own.end,
+                end_of_table(heading, before ? *before : *next, own, texts));
 }
 
 bool is_below_table(const Area& field, const Area& heading, const std::vector<BoundBox>& row,
                     const std::vector<BoundBox>& texts, const std::vector<BoundBox>& fields)
 {
-    auto is_beside = [](const Area& one, const Area& other) {
-        const int y = one.center_point().y;
-        return other.y_min < y && y < other.y_max;
-    };
     // Cards side by side have a field each.
     if (row.empty() || std::ranges::any_of(fields, [&](const Area& other) {
             return !(other == field) && is_beside(other, field);

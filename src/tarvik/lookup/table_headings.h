@@ -10,8 +10,8 @@ namespace tarvik {
 
 bool is_number(const std::string& text); // also a time or a price
 
-// What a heading stands over, if that is more than one column, as the name of a month does over its days.
-// `row` holds the texts beside it.
+// The heading with its part of a table, if that has more than one column, as the days below the name of a
+// month do. `row` holds the texts beside it.
 std::optional<Area> columns_under(const BoundBox& heading, const std::vector<BoundBox>& row,
                                   const std::vector<BoundBox>& texts);
 

@@ -514,6 +514,22 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(310, 130, "11:00"),
          Below(Text("11:00"), Text("Tuesday")) | Below(Text("10:00"), Text("Friday")),
          {}},
+        {"no day of the month that stands below",
+         Scene()
+             .text(100, 100, "Feb")
+             .text(300, 100, "Mar")
+             .text(88, 130, "27")
+             .text(118, 130, "28")
+             .text(288, 130, "30")
+             .text(318, 130, "31")
+             .text(100, 160, "Apr")
+             .text(300, 160, "May")
+             .text(88, 190, "29")
+             .text(118, 190, "30")
+             .text(288, 190, "30")
+             .text(318, 190, "31"),
+         Below(Text("30"), Text("Feb")) | Below(Text("30"), Text("Apr")),
+         {118}},
         {"no field below the table with that heading",
          Scene()
              .text(40, 100, "Name")
