@@ -1,5 +1,7 @@
 #include "local_cloud/pixels/scan.h"
 
+#include "local_cloud/pixels/colours.h"
+
 #include "tarvik/image/pixels.h"
 
 #include <algorithm>
@@ -193,10 +195,11 @@ void draw_rules(cv::Mat& page, const std::vector<cv::Rect>& rules)
     }
 }
 
-// Compressed, screens are still flat in most places; paper is so nowhere.
+// Compressed, screens are still flat in most places, but for the grain that browsers give to smooth changes
+// of colour, as in the veil behind a dialog; paper is so nowhere.
 bool is_grainy(const cv::Mat& picture)
 {
-    constexpr int SIDE = 4;
+    constexpr int SIDE = 4, FAINTEST = 1; // pixels, levels of a colour
     constexpr double MOST_FLAT = 0.25;
     int flat = 0, all = 0;
     for (int y = 0; y + SIDE <= picture.rows; y += SIDE)
@@ -204,7 +207,7 @@ bool is_grainy(const cv::Mat& picture)
             const cv::Vec3b first = picture.at<cv::Vec3b>(y, x);
             bool is_flat = true;
             for (int i = 1; i < SIDE * SIDE && is_flat; ++i)
-                is_flat = picture.at<cv::Vec3b>(y + i / SIDE, x + i % SIDE) == first;
+                is_flat = apart(picture.at<cv::Vec3b>(y + i / SIDE, x + i % SIDE), first) <= FAINTEST;
             flat += is_flat;
         }
     return flat < MOST_FLAT * all;

@@ -133,8 +133,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Expected{"gradients", 0.92, 0}, Expected{"bills", 1, 0}, Expected{"signs", 1, 0},
                     Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
                     Expected{"coloured", 0.97, 1, 2}, Expected{"underlined", 0.97, 1},
-                    Expected{"underlined", 0.97, 1, 2}, Expected{"tiles", 1, 0.9},
-                    Expected{"tiles", 1, 1, 2}),
+                    Expected{"underlined", 0.97, 1, 2}, Expected{"filters", 0.98, 1}, Expected{"veil", 1, 1},
+                    Expected{"tiles", 1, 0.9}, Expected{"tiles", 1, 1, 2}),
     [](const auto& info) { return info.param.page + std::string(info.param.scale > 1 ? "_enlarged" : ""); });
 
 // Remote desktops send such pictures.

@@ -1505,19 +1505,26 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
         <label>Send<input type=file hidden></label><div>Orders</div>
         <div role=dialog aria-labelledby=title><span id=title>Orders</span></div>
         <label style="cursor: pointer">Save drafts<input type=checkbox></label>
-        <label style="border: 1px solid">Draft<input type=checkbox hidden></label><input id=name>)");
+        <label style="border: 1px solid">Draft<input type=checkbox hidden></label><input id=name value="Orders">
+        <select size=2><option>Orders</select><div role=listbox><a role=option>Orders</a></div>)");
     device->get_screen();
     std::vector<Area> places;
-    for (int y = 0; y < 360; y += 40)
+    for (int y = 0; y < 480; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
-    std::vector<bool> is_switch_label;
-    for (const Standing& standing : device->get_standing(places))
-        takes_click.push_back(standing.takes_click), is_switch_label.push_back(standing.is_switch_label);
-    EXPECT_THAT(takes_click,
-                testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true, true));
-    EXPECT_THAT(is_switch_label,
-                testing::ElementsAre(false, false, false, false, false, false, false, true, false));
+    std::string switches, switch_labels, values; // their numbers
+    for (const Standing& standing : device->get_standing(places)) {
+        const std::string number = std::to_string(takes_click.size()) + " ";
+        takes_click.push_back(standing.takes_click);
+        switches += standing.is_switch ? number : "";
+        switch_labels += standing.is_switch_label ? number : "";
+        values += standing.is_value ? number : "";
+    }
+    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true,
+                                                  true, true, true, true));
+    EXPECT_EQ(switches, "7 8 ");
+    EXPECT_EQ(switch_labels, "7 ");
+    EXPECT_EQ(values, "9 10 11 ");
 }
 
 TEST_F(WebDeviceTest, TellsOfItsFieldsAndSwitches)
