@@ -80,6 +80,9 @@ public:
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
     static constexpr double BETWEEN_CLICKS = 0.05;
+    // Seconds for which a click holds its button down. Some programs take the mouse for themselves when they
+    // look at the press, and keep it from the next click if the button is up by then.
+    static constexpr double TIME_OF_CLICK = 0.03;
     // Seconds in which a program that begins to drag something does not follow the pointer.
     static constexpr double TIME_TO_DRAG = 0.1;
     // Seconds without a change after which a screen has settled, where nobody knows more.

@@ -232,6 +232,10 @@ TEST(Input, ChoosesFromAListWhatItHasTypedToFindIt)
     late.push_back(found);
     EXPECT_EQ(clicked(late, Text("Novak")), 307);
     EXPECT_EQ(clicked({empty}, Text("Novak")), 107) << "it stands nowhere else";
+    robot.device().screens = {found};
+    robot.device().calls.clear();
+    robot->drag({.start = Text("Novak"), .end = Area(500, 300, 600, 400), .wait = false});
+    EXPECT_EQ(robot.device().calls.at(0).argument<BoundBox>(0).y_min, 307);
 
     // Where a field of a former window was, another text stands now. A field may complete what was typed.
     for (const auto& [typed, y] : {std::pair("milk, bread", 107), std::pair("nov", 307)}) {

@@ -229,14 +229,20 @@ void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
     }
 }
 
+void DesktopDevice::press_and_release(MouseButton button)
+{
+    platform().press_button(button);
+    tarvik_sleep(TIME_OF_CLICK);
+    platform().release_button(button);
+}
+
 void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
     clicked_.reset();
     place_ = {};
     const bool may_be_taken = platform().watch_click(platform().pointer());
-    platform().press_button(button);
-    platform().release_button(button);
+    press_and_release(button);
     const double clicked = monotonic_time();
     while (may_be_taken) {
         const ProgramState state = platform().program_state(clicked); // before the question, to miss nothing
@@ -295,8 +301,7 @@ void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 {
     log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
-    platform().press_button(MouseButton::left);
-    platform().release_button(MouseButton::left);
+    press_and_release(MouseButton::left);
     tarvik_sleep(BETWEEN_CLICKS);
     click_button(MouseButton::left);
 }

@@ -70,6 +70,7 @@ private:
     DesktopPlatform& platform() const;                                 // ValueError before the start
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
+    void press_and_release(MouseButton button);
     void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
     // With the pointer alone. `menus` were open before.
     bool opens_next_menu(const Point& entry, std::size_t menus);

@@ -76,7 +76,7 @@ const std::string FUNCTIONS = R"(
         for (const one of line) {
             const style = getComputedStyle(one);
             if (showsText(one, x, y) || one.matches('a, canvas, video, img, svg, svg *, object, embed') ||
-                !(isClear(style) || (isPattern(style) && isLayer(one))))
+                !(isClear(style) || (isEmpty && isPattern(style) && isLayer(one))))
                 return false;
             if (isLayer(one))
                 return isOverText(one, x, y) || (isEmpty && isDimmed(one, x, y)) ||
@@ -84,7 +84,7 @@ const std::string FUNCTIONS = R"(
                         isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
             const {backgroundColor, boxShadow, borderStyle, cursor} = style;
             isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && borderStyle == 'none' &&
-                        cursor != 'pointer';
+                        cursor != 'pointer' && /^(none|normal|"")$/.test(getComputedStyle(one, '::before').content);
         }
         return false;
     };
