@@ -1,6 +1,7 @@
 #include "tarvik/device/device.h"
 
 #include "tarvik/base/printed.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/device/knows_controls.h"
 
@@ -62,6 +63,25 @@ std::string BaseDevice::end_line(bool, bool)
 }
 
 void BaseDevice::check_kept_text() {}
+
+std::string BaseDevice::copy_line()
+{
+    constexpr const char* NOTHING_COPIED = "(nothing copied)";
+    constexpr double TIME_TO_COPY = 1, PAUSE = 0.02; // seconds
+    const std::string former = get_clipboard_value();
+    if (former.empty())
+        return "";
+    set_clipboard_value(NOTHING_COPIED);
+    mark_line();
+    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_C});
+    std::string text = NOTHING_COPIED;
+    for (const double end = monotonic_time() + TIME_TO_COPY; text == NOTHING_COPIED && monotonic_time() < end;
+         tarvik_sleep(PAUSE))
+        text = get_clipboard_value();
+    hot_key(BaseKey::END);
+    set_clipboard_value(former);
+    return text == NOTHING_COPIED ? "" : text;
+}
 
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
@@ -145,6 +165,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),
+                                                   TARVIK_OPERATION(BaseDevice, copy_line),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
                                                    TARVIK_OPERATION(BaseDevice, close_menus),

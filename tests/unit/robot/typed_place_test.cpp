@@ -59,12 +59,15 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
     const auto outcome_in_field = [](const std::string& before, const std::string& after, const char* text) {
         return outcome(form("Ann", before), form("Ann", after), text);
     };
-    EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("its former one is gone"));
-    EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("its former one is gone"));
-    EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
+    EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("doesn't show the text. "));
+    EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("doesn't show the text, but 'px'"));
+    EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("but '50 px'"));
+    EXPECT_THAT(outcome_in_field("12", "50", "-50"), HasSubstr("but '50'"));
+    EXPECT_THAT(outcome_in_field("12", "125", "0.125"), HasSubstr("but '125'"));
+    EXPECT_THAT(outcome_in_field("", "annexample.com", "ann@example.com"), HasSubstr("but 'annexample.com'"));
     EXPECT_THAT(outcome_in_field("01/02/2027", "01/02/2027", "12/15/2026"), HasSubstr("take no such text"));
     EXPECT_EQ(outcome_in_field("12/15/26", "12/15/26", "2026-12-15"), fine);
-    EXPECT_THAT(outcome_in_field("01/03/27", "02/05/20", "02/05/2027"), HasSubstr("another date"));
+    EXPECT_THAT(outcome_in_field("01/03/27", "02/05/20", "02/05/2027"), HasSubstr("but '02/05/20'"));
     EXPECT_EQ(outcome_in_field("01/03/27", "02/05/27", "02/05/2027"), fine);
     EXPECT_THAT(outcome_in_field("12/11/2027", "12/11/2027", "12/12/2027"), HasSubstr("take no such text"));
     EXPECT_EQ(outcome_in_field("01/03/2027", "2/05/2027", "12/05/2027"), fine) << "its start is out of sight";
@@ -104,7 +107,7 @@ TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
         };
         const std::string message =
             message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = one.typed}); });
-        EXPECT_THAT(message, HasSubstr(one.is_cut ? "only a part of the text" : "nothing was thrown"))
+        EXPECT_THAT(message, HasSubstr(one.is_cut ? "doesn't show the text" : "nothing was thrown"))
             << one.held << " + " << one.typed;
     }
 }
@@ -188,7 +191,7 @@ TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
         };
         return message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = "%"}); });
     };
-    EXPECT_THAT(type_signs(form("Ann", "/")), HasSubstr("has taken no text"));
+    EXPECT_THAT(type_signs(form("Ann", "/")), HasSubstr("doesn't show the text, but '/'"));
     EXPECT_EQ(type_signs(form("Ann", "/%")), "nothing was thrown");
 }
 

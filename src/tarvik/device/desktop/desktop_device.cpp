@@ -582,6 +582,14 @@ void DesktopDevice::type(const std::string& text)
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
+std::string DesktopDevice::copy_line()
+{
+    const TextPlace place = place_; // the keys don't lead away from it
+    std::string text = BaseDevice::copy_line();
+    place_ = place;
+    return text;
+}
+
 bool DesktopDevice::bring_to_front(const BoundBox& target)
 {
     return platform().bring_to_front(view_.pointer_position(target.center_point()));
