@@ -1,7 +1,6 @@
 #include "tarvik/device/device.h"
 
 #include "tarvik/base/printed.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/device/knows_controls.h"
 
@@ -66,21 +65,7 @@ void BaseDevice::check_kept_text() {}
 
 std::string BaseDevice::copy_line()
 {
-    constexpr const char* NOTHING_COPIED = "(nothing copied)";
-    constexpr double TIME_TO_COPY = 1, PAUSE = 0.02; // seconds
-    const std::string former = get_clipboard_value();
-    if (former.empty())
-        return "";
-    set_clipboard_value(NOTHING_COPIED);
-    mark_line();
-    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_C});
-    std::string text = NOTHING_COPIED;
-    for (const double end = monotonic_time() + TIME_TO_COPY; text == NOTHING_COPIED && monotonic_time() < end;
-         tarvik_sleep(PAUSE))
-        text = get_clipboard_value();
-    hot_key(BaseKey::END);
-    set_clipboard_value(former);
-    return text == NOTHING_COPIED ? "" : text;
+    return "";
 }
 
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)

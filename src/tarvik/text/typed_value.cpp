@@ -186,8 +186,6 @@ bool may_be_misread(const std::string& shown, const std::string& text)
         std::erase_if(part, [](char sign) { return ascii::is_letter_or_digit(sign) || sign == '_'; });
         return part;
     };
-    if (letters_of(read).empty() && letters_of(wanted).size() <= 1)
-        return true;
     return std::ranges::any_of(to_code_points(text),
                                [](char32_t c) { return c >= END_OF_LATIN && is_alphanumeric(c); }) ||
            (signs_of(read) == signs_of(wanted) && have_same_digits(letters_of(read), letters_of(wanted)) &&

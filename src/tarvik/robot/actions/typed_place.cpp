@@ -235,19 +235,19 @@ std::optional<Area> other_place(const std::vector<cv::Rect>& changed, std::size_
     return {};
 }
 
-// Of a password, one for each letter. One may touch the frame.
-bool are_dots(const cv::Mat& field, std::size_t letters)
+// Those of a password, which are thicker than any line of a letter and may touch each other. The first and
+// the last may touch the frame.
+bool has_dots(const cv::Mat& field, std::size_t letters)
 {
     const cv::Rect inside = without_frame(field);
     if (inside.width <= 0 || inside.height <= 0)
         return false;
-    std::vector<cv::Rect> dots = connected_parts(drawn_pixels(field(inside)));
-    std::erase_if(dots,
-                  [](const cv::Rect& thing) { return thing.height > 2 * thing.width; }); // a text cursor
-    return (dots.size() == letters || dots.size() + 1 == letters) &&
-           std::ranges::all_of(dots, [&](const cv::Rect& dot) {
-               return std::abs(dot.width - dot.height) <= 1 && std::abs(dot.width - dots[0].width) <= 1;
-           });
+    cv::Mat thick;
+    cv::erode(drawn_pixels(field(inside)), thick, cv::Mat::ones(3, 3, CV_8U));
+    const std::vector<cv::Rect> dots = connected_parts(thick);
+    return !dots.empty() && dots.size() + 2 >= letters && std::ranges::all_of(dots, [&](const cv::Rect& dot) {
+        return std::abs(dot.width - dot.height) <= 2 && std::abs(dot.width - dots[0].width) <= 2;
+    });
 }
 
 // Where the text that the field held before would have to stand in front of the typed one, `is_added`.
@@ -312,7 +312,8 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             shown = line.text;
             const bool is_full = 5 * line.place.width >= 4 * place.width;
             if (is_typed(shown) || (is_full && is_end_of(shown, held + text)) ||
-                are_dots(now.image()(place), to_code_points(held + text).size()))
+                (letters_and_digits(shown).empty() &&
+                 has_dots(now.image()(place), to_code_points(text).size())))
                 return;
         } while (monotonic_time() < start + (is_late ? PATIENCE : TIME_TO_SHOW));
 
@@ -327,7 +328,8 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             else if (!copied.empty())
                 throw_unshown(target, copied, !former.empty());
         }
-        if (is_new && (may_be_misread(shown, held + text) || is_end_of(shown, held + text)))
+        if (is_new && (letters_and_digits(shown).empty() || may_be_misread(shown, held + text) ||
+                       is_end_of(shown, held + text)))
             return;
         if (!is_blinking && cv::countNonZero(changed(place)) == 0)
             check_elsewhere(target,
