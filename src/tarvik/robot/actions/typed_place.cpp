@@ -281,6 +281,11 @@ std::vector<cv::Rect> changed_around(const cv::Rect& field, cv::Mat changed)
     return things;
 }
 
+std::string without_last_sign(const std::string& text)
+{
+    return text.substr(0, text.empty() ? 0 : text.size() - 1);
+}
+
 // A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
 // misread.
 void check_line(ServiceFactory& services, const Screen& before, const BoundBox& field,
@@ -315,14 +320,16 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
                 (letters_and_digits(shown).empty() &&
                  has_dots(now.image()(place), to_code_points(text).size())))
                 return;
-        } while (monotonic_time() < start + (is_late ? PATIENCE : TIME_TO_SHOW));
+        } while (monotonic_time() < start + (is_late                              ? PATIENCE
+                                             : is_typed(without_last_sign(shown)) ? BLINK // a text cursor
+                                                                                  : TIME_TO_SHOW));
 
         const cv::Mat changed = differing_pixels(before.image(), now.image());
+        image_collector->begin_input(); // or the field would seem to change by itself
         const bool is_blinking = has_focus(*image_collector, place),
                    is_new = shows_text(differing_pixels(last.image()(place), now.image()(place))) &&
                             !is_blank(changed(place), now.image()(place));
         if (is_blinking && !is_behind_secret) {
-            image_collector->begin_input(); // or the field would seem to change by itself
             if (const std::string copied = services.device_service()->copy_line(); is_typed(copied))
                 return;
             else if (!copied.empty())
