@@ -91,6 +91,7 @@ TEST(TypedValue, StandsBehindWhatTheFieldHeld)
              {"12 kg", " net", "12 kg net"},
              {"12", "500.00", "12500"},
              {"12", "-5", "125", false},
+             {"", "4", "34"},                // nobody could read the 3
              {"Search", "Vienna", "Vienna"}, // a hint
              {"Phone number", "0301234567", "(030) 1234-567"},
              {"a long text of which the", " end", "a long text of which the beginning shows end"},

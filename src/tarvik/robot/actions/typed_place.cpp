@@ -294,9 +294,10 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
     const Screen& last = former.empty() || !has_other_text(before, former, field) ? before : former;
-    const std::string held = former.empty() ? "" : line_in(lines_on(services, last), place).text;
+    const bool is_added = !former.empty() && holds_text(last, field); // a single digit may be overlooked
+    const std::string held = is_added ? line_in(lines_on(services, last), place).text : "";
     const auto is_typed = [&](const std::string& shown) {
-        return held.empty() ? shows_typed(shown, text) : shows_added(shown, held, text);
+        return is_added ? shows_added(shown, held, text) : shows_typed(shown, text);
     };
     const bool is_behind_secret =
         !former.empty() && std::ranges::any_of(logging::secret_places(former), [&](const Area& secret) {

@@ -257,7 +257,8 @@ void ClearAndType::execute(ServiceFactory& services) const
         else if (can_be_seen && !text.is_secret()) {
             image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
             former = image_collector->get_current_screen();
-            if (is_filled_by_click(services, before, former, *box) &&
+            if ((is_filled_by_click(services, before, former, *box) ||
+                 has_marked_text(before, former, *box)) &&
                 !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened
                 device->press_key(BaseKey::END);
         }
