@@ -138,9 +138,9 @@ bool is_inside(const std::string& shown, const std::string& typed)
 
 }
 
-bool shows_typed(const std::string& shown, const std::string& typed)
+bool shows_typed(const std::string& shown, const std::string& typed, const std::string& former)
 {
-    return are_same_value(shown, typed).value_or(is_inside(shown, typed));
+    return are_same_value(shown, typed).value_or(folded(shown) != folded(former) && is_inside(shown, typed));
 }
 
 bool shows_added(const std::string& shown, const std::string& former, const std::string& typed)

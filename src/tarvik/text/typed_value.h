@@ -6,8 +6,9 @@ namespace tarvik {
 
 // Whether a field that shows this text holds what was typed into it. It may write a value in its own way, as
 // 1,250.00 EUR for 1250 or 03.04.2027 for 3.4.27, put signs between and complete the text, but not lose any
-// of it. Blanks don't count, nor do capitals and letters that recognition takes for each other.
-bool shows_typed(const std::string& shown, const std::string& typed);
+// of it. Blanks don't count, nor do capitals and letters that recognition takes for each other. What it held
+// before completes nothing.
+bool shows_typed(const std::string& shown, const std::string& typed, const std::string& former = "");
 
 // The same where it was typed behind what the field held: it has to stand last, but for a unit behind a
 // number. What was there before may have been a hint, which goes.

@@ -179,6 +179,46 @@ TEST(TypedPlace, ChoosesTheEntryOfAListThatLiesOverItsField)
     EXPECT_THAT(type_entry("Linz"), HasSubstr("shows no entry 'Linz'"));
 }
 
+TEST(TypedPlace, TellsATextThatTheFieldTakesBackBehindAnEnter)
+{
+    const auto outcome_of = [](const std::string& held, const std::string& typed, const std::string& then) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", held));
+        const Screen with_text = robot.services->know(form("Ann", typed)),
+                     last = robot.services->know(form("Ann", then));
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "type_text")
+                robot.device().screens = {with_text};
+            else if (call.name == "press_key")
+                robot.device().screens = {last};
+        };
+        return message_of(
+            [&] { robot->clear_and_type({.element = Input("City"), .text_to_type = typed + "\n"}); });
+    };
+    EXPECT_THAT(outcome_of("03.01.2027", "tomorrow", "03.01.2027"), HasSubstr("shows its former one again"));
+    for (const char* then : {"04.01.2027", ""}) // the second one has passed it on
+        EXPECT_EQ(outcome_of("03.01.2027", "4.1.27", then), "nothing was thrown");
+    EXPECT_EQ(outcome_of("03.01.2027", "3.1.27", "03.01.2027"), "nothing was thrown");
+}
+
+TEST(TypedPlace, QuotesNoSecretThatTheFieldHolds)
+{
+    FakeRobot robot;
+    robot.services->show(form("Ann", ""));
+    const Screen next = robot.services->know(form("Ann", "hunter2"));
+    robot.device().on_call = [&](const DeviceCall& call) {
+        if (call.name == "type_text")
+            robot.device().screens = {next};
+    };
+    robot->type_text({.element = Input("City"), .text_to_type = Secret("hunter2")});
+    for (const bool clear : {false, true})
+        EXPECT_THAT(message_of([&] {
+                        clear ? robot->clear_and_type({.element = Input("City"), .text_to_type = "Graz"})
+                              : robot->type_text({.element = Input("City"), .text_to_type = "Graz"});
+                    }),
+                    testing::AllOf(HasSubstr("doesn't show the text"), testing::Not(HasSubstr("hunter2"))));
+}
+
 TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
 {
     const auto type_signs = [](const Scene& after) {

@@ -70,6 +70,8 @@ TEST(TypedValue, MayBeWrittenInAnotherWay)
              {"14:30", "14:03"},
          })
         EXPECT_FALSE(shows_typed(shown, typed)) << typed << " as " << shown;
+    EXPECT_FALSE(shows_typed("Anna", "Ann", "Anna"));
+    EXPECT_TRUE(shows_typed("1,250.00", "1250", "1,250.00"));
 }
 
 TEST(TypedValue, StandsBehindWhatTheFieldHeld)

@@ -30,8 +30,8 @@ constexpr int LINE_HEIGHT = 40;    // pixels, more than any line of a field has
 constexpr int LETTER_HEIGHT = 10;  // pixels, of small ones
 constexpr int BETWEEN_LETTERS = 9; // pixels
 constexpr double SHORT_PAUSE = 0.02, PAUSE = 0.2;
-constexpr double TIME_TO_SHOW = 0.4,
-                 PATIENCE = 5;           // seconds in which most programs show a text, and slow ones
+constexpr double TIME_TO_SHOW = 0.4;     // seconds in which most programs show a text
+constexpr double PATIENCE = 5;           // the same for slow ones
 constexpr double PATIENCE_WITH_KEYS = 2; // seconds for a text to go
 constexpr double BLINK = 0.8;            // seconds, more than a text cursor stays as it is
 constexpr double SAME_TEXT = 0.85;       // recognition errs
@@ -281,11 +281,6 @@ std::vector<cv::Rect> changed_around(const cv::Rect& field, cv::Mat changed)
     return things;
 }
 
-std::string without_last_sign(const std::string& text)
-{
-    return text.substr(0, text.empty() ? 0 : text.size() - 1);
-}
-
 // A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
 // misread.
 void check_line(ServiceFactory& services, const Screen& before, const BoundBox& field,
@@ -294,20 +289,24 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
     const Screen& last = former.empty() || !has_other_text(before, former, field) ? before : former;
-    const bool is_added = !former.empty() && holds_text(last, field); // a single digit may be overlooked
-    const std::string held = is_added ? line_in(lines_on(services, last), place).text : "";
+    const bool is_added = !former.empty() && holds_text(last, field);
+    const std::string held = line_in(lines_on(services, last), place).text,
+                      all = is_added ? held + text : text;
     const auto is_typed = [&](const std::string& shown) {
-        return is_added ? shows_added(shown, held, text) : shows_typed(shown, text);
+        return is_added ? shows_added(shown, held, text) : shows_typed(shown, text, held);
     };
-    const bool is_behind_secret =
-        !former.empty() && std::ranges::any_of(logging::secret_places(former), [&](const Area& secret) {
-            return !(rect_of(secret) & place).empty();
-        });
+    const bool held_secret = std::ranges::any_of(
+        logging::secret_places(last), [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+    const auto may_be_told = [&](const std::string& shown) {
+        return !held_secret || (!is_added && shown != held);
+    };
     const double start = monotonic_time();
     std::string shown;
     for (const bool is_late : {false, true}) {
         Screen now;
         std::vector<BoundBox> lines;
+        bool is_full = false;
+        double patience = 0;
         do {
             tarvik_sleep(now.empty() ? 0 : is_late ? PAUSE : SHORT_PAUSE);
             now = image_collector->get_current_screen();
@@ -316,36 +315,39 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             lines = lines_on(services, now);
             const ShownLine line = line_in(lines, place);
             shown = line.text;
-            const bool is_full = 5 * line.place.width >= 4 * place.width;
-            if (is_typed(shown) || (is_full && is_end_of(shown, held + text)) ||
+            is_full = 5 * line.place.width >= 4 * place.width;
+            if (is_typed(shown) || (is_full && is_end_of(shown, all)) ||
                 (letters_and_digits(shown).empty() &&
                  has_dots(now.image()(place), to_code_points(text).size())))
                 return;
-        } while (monotonic_time() < start + (is_late                              ? PATIENCE
-                                             : is_typed(without_last_sign(shown)) ? BLINK // a text cursor
-                                                                                  : TIME_TO_SHOW));
+            const bool may_end_with_cursor =
+                !shown.empty() && is_typed(std::string(shown.begin(), shown.end() - 1));
+            patience = is_late ? PATIENCE : may_end_with_cursor ? BLINK : TIME_TO_SHOW;
+        } while (monotonic_time() < start + patience);
 
-        const cv::Mat changed = differing_pixels(before.image(), now.image());
         image_collector->begin_input(); // or the field would seem to change by itself
-        const bool is_blinking = has_focus(*image_collector, place),
-                   is_new = shows_text(differing_pixels(last.image()(place), now.image()(place))) &&
-                            !is_blank(changed(place), now.image()(place));
-        if (is_blinking && !is_behind_secret) {
-            if (const std::string copied = services.device_service()->copy_line(); is_typed(copied))
-                return;
-            else if (!copied.empty())
-                throw_unshown(target, copied, !former.empty());
-        }
-        if (is_new && (letters_and_digits(shown).empty() || may_be_misread(shown, held + text) ||
-                       is_end_of(shown, held + text)))
-            return;
-        if (!is_blinking && cv::countNonZero(changed(place)) == 0)
-            check_elsewhere(target,
-                            other_place(changed_around(place, changed), lines, letters_and_digits(text)));
-        else if (shown.empty() && has_new_words(changed, lines, lines_on(services, before)))
+        const bool is_blinking = has_focus(*image_collector, place);
+        if (is_blinking && may_be_told(shown))
+            if (const std::string copied = services.device_service()->copy_line(); !copied.empty()) {
+                if (is_typed(copied))
+                    return;
+                throw_unshown(target, may_be_told(copied) ? copied : "", is_added);
+            }
+        const cv::Mat changed = differing_pixels(before.image(), now.image());
+        const bool is_focused = is_blinking || cv::countNonZero(changed(place)) > 0,
+                   is_as_before = !shows_text(differing_pixels(last.image()(place), now.image()(place)));
+        if (!is_as_before && !is_blank(changed(place), now.image()(place)) &&
+            (letters_and_digits(shown).empty() || may_be_misread(shown, all) || is_end_of(shown, all) ||
+             (is_added && is_full && shows_added(shown, "", text))))
+            return; // as far as anybody can tell
+        const auto other = other_place(changed_around(place, changed), lines, letters_and_digits(text));
+        if (!is_focused)
+            check_elsewhere(target, other);
+        else if (shown.empty() ? has_new_words(changed, lines, lines_on(services, before))
+                               : is_as_before && other)
             return; // the field has passed it on
     }
-    throw_unshown(target, is_behind_secret ? "" : shown, !former.empty());
+    throw_unshown(target, may_be_told(shown) ? shown : "", is_added);
 }
 
 // Nobody shall read a secret, and an area may show another part of its text: any that is new counts.
@@ -357,8 +359,9 @@ void check_by_pictures(ServiceFactory& services, const Screen& before, const Bou
         return;
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
-    for (const double start = monotonic_time(); monotonic_time() < start + PATIENCE;
-         tarvik_sleep(SHORT_PAUSE)) {
+    const double start = monotonic_time();
+    for (; monotonic_time() < start + PATIENCE;
+         tarvik_sleep(monotonic_time() < start + TIME_TO_SHOW ? SHORT_PAUSE : PAUSE)) {
         const Screen now = image_collector->get_current_screen();
         if (now.image().size() != before.image().size())
             return;
@@ -418,6 +421,8 @@ bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Sc
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                        const SearchTarget& target, const MaybeSecret& text, const Screen& former)
 {
+    if (!former.empty() && former.image().size() != before.image().size())
+        return;
     if (text.is_secret() || !is_one_line(field))
         check_by_pictures(services, before, field, target, text, former);
     else if (!trim(text.plain_text()).empty())
@@ -446,10 +451,9 @@ void check_entered_place(ServiceFactory& services, const Screen& before, const S
     constexpr double OF_HINT = 0.8; // they are paler
     if (former.text.empty() || contrast(before) < OF_HINT * contrast(typed) || shows_typed(former.text, text))
         return;
-    throw RuntimeError(
-        fmt::format("{} has not kept the text, and shows {} again. It may take such a text only in "
-                    "another form.",
-                    target.text_form(), printed(former.text)));
+    throw RuntimeError(target.text_form() +
+                       " has not kept the text, and shows its former one again. It may take "
+                       "such a text only in the form in which it writes it.");
 }
 
 }
