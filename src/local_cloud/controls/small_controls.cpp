@@ -175,8 +175,9 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
 }
 
 // The clock or the calendar in a field for times and dates, the arrow of a list: what follows a check box is
-// its text.
-bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const Ink& ink, double scale)
+// its text, unless several stand in a row.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
+                 const Ink& ink, double scale)
 {
     constexpr int GREATEST_FIELD_HEIGHT = 60, BORDER = 3, LEAST_LETTER = 5;
     auto is_last_in = [&](const cv::Rect& field) {
@@ -185,12 +186,19 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
                    contains(grown(field, -BORDER), blot.box);
         });
     };
+    auto is_one_of_several = [&](const cv::Rect& field) {
+        return std::ranges::any_of(shapes, [&](const Shape& other) {
+            return contains(field, other.box) && right(other.box) < box.x &&
+                   std::abs(other.box.y - box.y) <= 1 && std::abs(other.box.width - box.width) <= 1 &&
+                   std::abs(other.box.height - box.height) <= 1;
+        });
+    };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
         const cv::Rect& field = frame.box;
         const int off_the_middle = std::abs(centre(field).y - centre(box).y); // below the name of the field
         return frame.bordered && !frame.goes_on && contains(field, box) && field.width >= 5 * box.width &&
                field.height <= scale * GREATEST_FIELD_HEIGHT && 6 * off_the_middle <= field.height &&
-               box.x - field.x >= 2 * box.width && is_last_in(field);
+               box.x - field.x >= 2 * box.width && is_last_in(field) && !is_one_of_several(field);
     });
 }
 
@@ -221,23 +229,30 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
-// Whether a letter that is no higher than this follows a control.
-bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter)
+enum class Side
+{
+    behind,
+    in_front,
+};
+
+// Whether a letter that is no higher than this stands beside a control.
+bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter, Side side = Side::behind)
 {
     constexpr int LEAST_LETTER = 5;
     return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
-        const int gap = blot.box.x - right(box);
+        const int gap = side == Side::behind ? blot.box.x - right(box) : box.x - right(blot.box);
         return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
                blot.box.height <= greatest_letter && common_height(blot.box, box) >= LEAST_LETTER;
     });
 }
 
-// Between the border of a control and what is in it. Those that are disabled are faint; where a text begins
-// right behind them, they are still no part of a picture.
+// Between the border of a control and what is in it. Those that are disabled are faint; where a text stands
+// right beside them, they are still no part of a picture.
 int least_step(const cv::Rect& box, const Ink& ink)
 {
     constexpr int FAINT_STEP = 18;
-    return has_label(box, ink, box.height) ? FAINT_STEP : CLEAR_STEP;
+    return has_label(box, ink, box.height) || has_label(box, ink, box.height, Side::in_front) ? FAINT_STEP
+                                                                                              : CLEAR_STEP;
 }
 
 int brightness(const cv::Vec3b& colour)
@@ -668,8 +683,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             (box.width < least_box && !is_beside_large_text(picture, box, ink)) || known(box) ||
-            is_on_line(picture, box) || is_cell(box, shapes) || is_in_field(box, frames, ink, scale) ||
-            is_on_button(box, frames))
+            is_on_line(picture, box) || is_cell(box, shapes) ||
+            is_in_field(box, frames, shapes, ink, scale) || is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);

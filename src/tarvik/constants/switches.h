@@ -4,7 +4,7 @@
 
 namespace tarvik {
 
-// Check boxes, radio buttons and switches: they stand before their texts, and show what a click did.
+// Check boxes, radio buttons and switches: they stand beside their texts, and show what a click did.
 constexpr bool is_switch(UIElementType type)
 {
     using enum UIElementType;

@@ -34,6 +34,11 @@ Value get_shown_controls(BaseService& device, const ValueList&)
 TARVIK_DEVICE_OPERATIONS(TARVIK_REFUSE)
 #pragma GCC diagnostic pop
 
+void BaseDevice::start_again()
+{
+    start();
+}
+
 void BaseDevice::reset_modifier_keys()
 {
     logger().debug("Resetting modifier keys");
@@ -48,6 +53,16 @@ void BaseDevice::check_letters(const std::string&, bool) {}
 void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     type_text(element, text, secret);
+}
+
+bool BaseDevice::is_typing_into_list()
+{
+    return false;
+}
+
+bool BaseDevice::replaces_former(const std::string&)
+{
+    return false;
 }
 
 void BaseDevice::type_line(const std::string& text, bool secret)
@@ -147,6 +162,8 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, go_to_end),
                                                    TARVIK_OPERATION(BaseDevice, check_letters),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
+                                                   TARVIK_OPERATION(BaseDevice, is_typing_into_list),
+                                                   TARVIK_OPERATION(BaseDevice, replaces_former),
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),

@@ -27,6 +27,8 @@ public:
 #undef TARVIK_DECLARE
 
     void close() override {} // also for a device that never started
+    // As `start`, in place of a device whose target was lost.
+    virtual void start_again();
     virtual void reset_modifier_keys();
     // Behind `click_into`, where the field keeps its text: puts the text cursor behind that, if there is one.
     virtual void go_to_end(const AddedText& text);
@@ -38,6 +40,11 @@ public:
     virtual void check_letters(const std::string& letters, bool secret);
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    // Whether a text has to come as a whole, because each letter alone would choose another entry of a list.
+    virtual bool is_typing_into_list();
+    // Whether the next text takes the place of what the field holds by itself, as the entry of a list does.
+    // Otherwise that has to be cleared.
+    virtual bool replaces_former(const std::string& text);
     // As `type_text` into what has the focus, with a text that an Enter follows.
     virtual void type_line(const std::string& text, bool secret);
     // Enter within a text. What a field begins the next line with by itself, nobody has typed. Where the text

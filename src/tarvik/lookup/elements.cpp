@@ -17,7 +17,7 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
-constexpr const char* RULES = "|13"; // counts up when the same search begins to give other boxes
+constexpr const char* RULES = "|14"; // counts up when the same search begins to give other boxes
 
 template <class Search>
 Boxes remembered(const CacheContextPtr& context, const Screen& screen, Search search)

@@ -56,6 +56,30 @@ bool is_in_any(const Area& text, const auto& controls)
     return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
 }
 
+std::vector<Area> places_of_fields(const FieldsOnScreen& screen)
+{
+    std::vector<Area> fields;
+    for (const BoundBox& field : screen.fields) {
+        const bool is_text_area = field.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+        fields.push_back(is_text_area ? with_tools(field, screen) : static_cast<const Area&>(field));
+    }
+    std::ranges::copy(screen.lists, std::back_inserter(fields));
+    return fields;
+}
+
+}
+
+FieldLabels names_of_fields(const FieldsOnScreen& screen)
+{
+    std::vector<Area> fields = places_of_fields(screen);
+    std::vector<BoundBox> outside = screen.texts;
+    std::erase_if(outside, [&](const BoundBox& text) {
+        return is_in_any(text, fields) || is_in_any(text, screen.others);
+    });
+    // They have no text: perhaps one is the sign in front of a field.
+    std::ranges::copy_if(screen.others, std::back_inserter(outside),
+                         [&](const BoundBox& other) { return !is_in_any(other, fields); });
+    return {std::move(fields), outside};
 }
 
 const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& switches)
@@ -68,22 +92,26 @@ const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& swi
     return box == switches.end() ? nullptr : &*box;
 }
 
+bool has_other_name(const Area& field, const std::vector<BoundBox>& labels, const FieldsOnScreen& screen)
+{
+    const std::vector<Area> fields = places_of_fields(screen);
+    const FieldLabels names = names_of_fields(screen);
+    return std::ranges::any_of(screen.texts, [&](const BoundBox& text) {
+        const int above = field.y_min - text.y_max;
+        const bool is_near =
+            above < 2 * text.height() && text.y_min < field.y_max && text.x_min < field.x_max;
+        if (!is_near || is_in_any(text, fields) || is_in_any(text, screen.others) ||
+            std::ranges::any_of(labels, [&](const Area& label) { return label.is_inside(text); }))
+            return false;
+        const Area* named = names.field_named_by(text);
+        return named && *named == field;
+    });
+}
+
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen)
 {
-    std::vector<Area> fields;
-    for (const BoundBox& field : screen.fields) {
-        const bool is_text_area = field.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
-        fields.push_back(is_text_area ? with_tools(field, screen) : static_cast<const Area&>(field));
-    }
-    std::ranges::copy(screen.lists, std::back_inserter(fields));
-    std::vector<BoundBox> outside = screen.texts;
-    std::erase_if(outside, [&](const BoundBox& text) {
-        return is_in_any(text, fields) || is_in_any(text, screen.others);
-    });
-    // They have no text: perhaps one is the sign in front of a field.
-    std::ranges::copy_if(screen.others, std::back_inserter(outside),
-                         [&](const BoundBox& other) { return !is_in_any(other, fields); });
-    const FieldLabels names(fields, outside);
+    const std::vector<Area> fields = places_of_fields(screen);
+    const FieldLabels names = names_of_fields(screen);
 
     LabelledFields found;
     std::vector<bool> is_found(fields.size());

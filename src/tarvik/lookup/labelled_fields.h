@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/geometry/bound_box.h"
+#include "tarvik/recognition/field_labels.h"
 
 #include <vector>
 
@@ -26,6 +27,11 @@ struct LabelledFields
 
 // The check box or radio button right in front of a text; nullptr where there is none.
 const BoundBox* switch_before(const Area& text, const std::vector<BoundBox>& switches);
+
+FieldLabels names_of_fields(const FieldsOnScreen& screen);
+
+// Whether a text outside of the field, and none of these, names it.
+bool has_other_name(const Area& field, const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);
 
 // The fields that these texts name.
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);

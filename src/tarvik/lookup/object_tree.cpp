@@ -30,6 +30,11 @@ bool may_stand_for(const InternalElement& element, const Standing& text)
            !(element.ui_element_type == UIElementType::BUTTON_ELEMENT && text.is_switch_label);
 }
 
+bool closes_window(const Standing& cross)
+{
+    return cross.takes_click == false || cross.is_in_corner;
+}
+
 constexpr int DEEPEST_LEVEL = 20;
 
 template <class Kind>
@@ -95,17 +100,19 @@ bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
     });
 }
 
-// One with any label; nothing for elements that are no switch.
-std::shared_ptr<const InternalElement> any_switch(const InternalElement& element)
+// One of its kind, with this label; nothing for elements that are no switch.
+std::shared_ptr<const InternalElement> switch_like(const InternalElement& element,
+                                                   const std::string& label = "",
+                                                   FindMethod method = FindMethod::AUTO)
 {
     switch (element.ui_element_type) {
     case UIElementType::CHECK_BOX_ELEMENT:
-        return std::make_shared<CheckBox>("", FindMethod::AUTO, false, std::nullopt,
+        return std::make_shared<CheckBox>(label, method, false, std::nullopt,
                                           dynamic_cast<const CheckBox&>(element).is_checked);
     case UIElementType::RADIO_BUTTON_ELEMENT:
-        return std::make_shared<RadioButton>();
+        return std::make_shared<RadioButton>(label, method);
     case UIElementType::TOGGLE_ELEMENT:
-        return std::make_shared<Toggle>();
+        return std::make_shared<Toggle>(label, method);
     default:
         return nullptr;
     }
@@ -408,8 +415,11 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (element.text.empty())
-        return boxes;
+    if (element.text.empty()) {
+        auto* icon = dynamic_cast<const Icon*>(&element);
+        return icon && icon->category == IconCategory::X ? with_written_crosses(std::move(boxes), area)
+                                                         : boxes;
+    }
     if (is_field(element)) {
         if (has_stand_in(element))
             boxes = own_fields(element, named_fields(element, std::move(boxes), area), area);
@@ -463,7 +473,7 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
         return boxes;
     if (element.text.empty()) {
         auto* icon = dynamic_cast<const Icon*>(&element);
-        return icon && icon->category ? icons_in_front_first(boxes) : boxes;
+        return icon && icon->category ? icons_in_front_first(boxes, *icon->category) : boxes;
     }
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
@@ -497,19 +507,33 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
 }
 
 // The cross in the title of a dialog, not that of the window behind it.
-std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons) const
+std::vector<BoundBox> ObjectSearch::icons_in_front_first(const Boxes& icons, IconCategory category) const
 {
     const std::vector<Standing> standing = standing_of(icons);
     std::vector<std::size_t> order(icons.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, [&](std::size_t i) {
         return std::pair(std::min(standing[i].depth, standing[i].title_depth),
-                         standing[i].takes_click == false);
+                         category == IconCategory::X ? closes_window(standing[i])
+                                                     : standing[i].takes_click == false);
     });
     Boxes sorted;
     for (std::size_t i : order)
         sorted.push_back(icons[i]);
     return sorted;
+}
+
+// The one that is left where the others were read as texts would close the whole window.
+std::vector<BoundBox> ObjectSearch::with_written_crosses(Boxes crosses, const WorkingAreaSettings& area) const
+{
+    if (!std::ranges::all_of(standing_of(crosses), closes_window))
+        return crosses;
+    for (const BoundBox& text : elements_.find_by_text(screen_, Text(), area)) {
+        const std::string sign = ascii_lower(normalize_string(text.text));
+        if (sign == "x" || sign == "+ x")
+            crosses.push_back(text.text_boxes.empty() ? text : text.text_boxes.back());
+    }
+    return crosses;
 }
 
 // Those that lie in front of where the text stands in one line, or stand alone.
@@ -657,8 +681,18 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     if (is_all_in_dialog(labels)) // whose fields lie there, too
         for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
             *all = only_in_dialogs(std::move(*all));
+    // A word among others in what a field holds names it only where nothing else does.
+    std::erase_if(boxes, [&](const BoundBox& box) {
+        auto is_inside = [&](const Area& label) { return label.is_inside(box); };
+        return !is_whole(box) && std::ranges::any_of(labels, is_inside) && has_other_name(box, labels, seen);
+    });
     auto [fields, is_without_field] = fields_named_by(labels, seen);
-    auto is_row = [&](const Area& field) { return is_below_headings(field, seen.texts); };
+    auto is_row = [&](const Area& field) {
+        return is_below_headings(field, seen.texts) &&
+               std::ranges::none_of(labels, [&](const BoundBox& label) {
+                   return !label.is_inside(field) && is_beside_any(field, {label});
+               });
+    };
     if (std::ranges::any_of(fields,
                             [&](const BoundBox& field) { return is_whole(field) && !is_row(field); })) {
         std::erase_if(fields, is_row);
@@ -702,17 +736,24 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     return texts;
 }
 
-// Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
-// other text closer to them. A click on that label alone may do nothing. Where `may_be_part`, the text may be
-// a part of a label.
+// Check boxes and the like that stand away from their label, as on pages of settings: on its row, without
+// another name, and with no other text closer to them. A click on that label alone may do nothing. Where
+// `may_be_part`, the text may be a part of a label.
 std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement& element,
                                                           const WorkingAreaSettings& area,
                                                           bool may_be_part) const
 {
-    const auto any = any_switch(element);
+    const auto any = switch_like(element);
     if (!any)
         return {};
     Boxes switches = elements_.find_by_text(screen_, *any, area);
+    const Boxes named =
+                    elements_.find_by_text(screen_, *switch_like(element, "\\w", FindMethod::REGEX), area),
+                own = elements_.find_by_text(screen_, element, area);
+    std::erase_if(switches, [&](const Area& box) {
+        auto is_same = [&](const Area& other) { return other == box; };
+        return std::ranges::any_of(named, is_same) && std::ranges::none_of(own, is_same);
+    });
     if (switches.empty())
         return {};
     Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);

@@ -51,7 +51,8 @@ private:
     bool is_all_in_dialog(const Boxes& boxes) const;
     Boxes only_in_dialogs(Boxes boxes) const;
     Boxes meant_first(Boxes boxes, const InternalElement& element, const WorkingAreaSettings& area) const;
-    Boxes icons_in_front_first(const Boxes& icons) const;
+    Boxes icons_in_front_first(const Boxes& icons, IconCategory category) const;
+    Boxes with_written_crosses(Boxes crosses, const WorkingAreaSettings& area) const;
     Boxes with_broken_captions(Boxes boxes, const InternalElement& element,
                                const WorkingAreaSettings& area) const;
     Boxes only_in_front(Boxes references) const;

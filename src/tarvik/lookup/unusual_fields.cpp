@@ -86,7 +86,8 @@ std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen&
     if (!field || is_heading(label, seen.texts) || is_last_cell(label, seen.texts))
         return {};
     const int gap = field->y_min - label.y_max;
-    if (shift_between(label, *field) > letters || gap > std::min(FAR * letters, FARTHEST))
+    if (shift_between(label, *field) > letters || gap > std::min(FAR * letters, FARTHEST) ||
+        names_of_fields(seen).is_over_name(label, *field))
         return {};
     auto is_between = [&](const BoundBox& other) {
         const int y = other.center_point().y;

@@ -105,17 +105,11 @@ bool is_last_cell(const Area& text, const std::vector<BoundBox>& texts)
 }
 
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
-    : FieldLabels(std::move(fields), texts, false)
-{
-    is_right_to_left_ = is_page_right_to_left();
-}
-
-FieldLabels::FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts,
-                         bool is_right_to_left)
-    : fields_(std::move(switches)), is_right_to_left_(is_right_to_left)
+    : fields_(std::move(fields))
 {
     for (const BoundBox& text : texts)
         (has_letter(text) ? texts_ : numbers_).push_back(text);
+    is_right_to_left_ = is_page_right_to_left();
 }
 
 // Whether more rows begin with a field and go on with a text, or have their label above its right end, than
@@ -193,9 +187,15 @@ bool FieldLabels::is_own_label(const BoundBox& text) const
     });
 }
 
-bool FieldLabels::has_label_above(const Area& field) const
+const Area* FieldLabels::label_above(const Area& field) const
 {
-    return std::ranges::any_of(texts_, [&](const Area& text) { return begins_above(text, field); });
+    const auto label = std::ranges::find_if(texts_, [&](const Area& text) {
+        if (!is_right_above(text, field) || is_over_name(text, field))
+            return false;
+        const Area* beside = field_of(text); // for which it may be a prefix
+        return !beside || begin(*beside) - end(text) >= text.height();
+    });
+    return label == texts_.end() ? nullptr : &*label;
 }
 
 // Above the field may stand what belongs to the label above this one: "Member since: 2019".
@@ -209,28 +209,36 @@ bool FieldLabels::is_below_value(const Area& field, const Area& label) const
     });
 }
 
-// Where labels stand above their fields, the field on the row of a label may be one of the next column. Hints
-// below fields look like labels of the next ones, but then the first one has none.
+// Where labels stand above their fields, the field on the row of a label may be one of the next column, and
+// the label an entry of a menu. Hints below fields look like labels of the next ones, but then the first one
+// has none.
 bool FieldLabels::is_in_next_column(const Area& field, const Area& label) const
 {
-    if (!has_label_above(field) || is_below_value(field, label))
+    const Area* own = label_above(field);
+    if (!own)
         return false;
     int above = 0, beside = 0;
     auto count = [&](bool is_above, bool is_beside) {
         above += is_above;
         beside += is_beside;
     };
-    for (const Area& other : fields_)
-        if (std::abs(begin(other) - begin(field)) <= ALIGNED)
-            count(has_label_above(other), std::ranges::any_of(texts_, [&](const Area& text) {
+    for (const Area& other : fields_) {
+        const Area* its_own = label_above(other);
+        if (std::abs(begin(other) - begin(field)) <= ALIGNED ||
+            (its_own && std::abs(begin(*its_own) - begin(*own)) <= ALIGNED)) // behind prefixes
+            count(its_own, std::ranges::any_of(texts_, [&](const Area& text) {
                       return is_on_row(other, text) && end(text) <= begin(other) + OVERLAP;
                   }));
+    }
+    if (above > 1 && above >= beside)
+        return true;
+    if (is_below_value(field, label))
+        return false;
     for (const Area& other : texts_) {
         if (std::abs(begin(other) - begin(label)) > ALIGNED)
             continue;
         const Area* named = field_of(other);
-        const bool is_beside =
-            named && (begin(*named) - end(other) < label.height() || !has_label_above(*named));
+        const bool is_beside = named && (begin(*named) - end(other) < label.height() || !label_above(*named));
         count(!is_beside && field_below(other), is_beside);
     }
     return above > beside;
@@ -284,21 +292,6 @@ std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) c
     return {};
 }
 
-const Area* FieldLabels::switch_before(const Area& label) const
-{
-    const Area* before = nullptr;
-    for (const Area* field : row_with_names_behind(label))
-        if (const Area* text = text_behind(*field); begin(*text) <= begin(label) && end(label) <= end(*text))
-            before = field;
-    return before;
-}
-
-bool FieldLabels::has_name_behind(const Area& field) const
-{
-    const Area* text = text_behind(field);
-    return text && !row_with_names_behind(*text).empty();
-}
-
 // No text stands in front of the first one.
 const Area* FieldLabels::field_before(const Area& label) const
 {
@@ -308,7 +301,13 @@ const Area* FieldLabels::field_before(const Area& label) const
         const int gap = begin(*row.front()) - end(text);
         return is_on_row(*row.front(), text) && gap >= -OVERLAP && gap < FAR * text.height();
     };
-    return row.empty() || std::ranges::any_of(texts_, is_in_front) ? nullptr : switch_before(label);
+    if (row.empty() || std::ranges::any_of(texts_, is_in_front))
+        return nullptr;
+    const auto field = std::ranges::find_if(row, [&](const Area* one) {
+        const Area* text = text_behind(*one);
+        return begin(*text) <= begin(label) && end(label) <= end(*text);
+    });
+    return field == row.end() ? nullptr : *field;
 }
 
 const Area* FieldLabels::field_named_by(const Area& label) const
@@ -317,7 +316,7 @@ const Area* FieldLabels::field_named_by(const Area& label) const
         return before;
     const Area *beside = field_of(label), *below = field_below(label);
     if (below && !is_over_name(label, *below))
-        return beside && !has_label_above(*beside) ? beside : below;
+        return beside && !label_above(*beside) ? beside : below;
     return beside && !is_in_next_column(*beside, label) ? beside : nullptr;
 }
 
@@ -325,7 +324,7 @@ const Area* FieldLabels::field_clearly_beside(const Area& label) const
 {
     auto field_without_other_label = [&](const Area& text) {
         const Area* field = field_of(text);
-        return field && !has_label_above(*field) ? field : nullptr;
+        return field && !label_above(*field) ? field : nullptr;
     };
     const Area* beside = field_without_other_label(label);
     if (!beside || begin(*beside) - end(label) <= 2 * label.height())
@@ -341,29 +340,57 @@ const Area* FieldLabels::field_clearly_beside(const Area& label) const
 
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
-    const int shift = shift_between(text, field);
-    if (text.y_max > field.y_min + OVERLAP || shift <= ALIGNED)
+    if (text.y_max > field.y_min + OVERLAP)
         return false;
     const bool is_unit = std::ranges::any_of(fields_, [&](const Area& other) {
         const int gap = begin(text) - end(other);
         return is_on_row(other, text) && gap >= 0 && gap < text.height();
     });
-    if (is_unit)
+    const int shift = has_prefix_below(text, field) ? 0 : shift_between(text, field);
+    if (is_unit && shift > ALIGNED)
         return true;
-    const bool is_far_off = shift > text.height();
-    return (is_far_off || is_alone_on_row(text)) && std::ranges::any_of(texts_, [&](const BoundBox& name) {
-               const Area* named = is_on_row(field, name) ? field_of(name) : nullptr;
-               return named && *named == field && is_own_label(name) &&
-                      (is_far_off || begin(field) - end(name) <= 2 * name.height());
+    const bool is_tab = shares_field(text, field);
+    if (const BoundBox* name = name_beside(field, shift > text.height()))
+        return is_tab || shift > ALIGNED || name->text.ends_with(':');
+    return is_tab && std::ranges::any_of(texts_, [&](const Area& name) {
+               return name.y_min >= text.y_max && begins_above(name, field);
            });
 }
 
-// Unlike the headings of columns.
-bool FieldLabels::is_alone_on_row(const Area& text) const
+const BoundBox* FieldLabels::name_beside(const Area& field, bool may_be_far) const
 {
-    return std::ranges::none_of(texts_, [&](const Area& other) {
-        return are_in_line(text, other) && (other.x_min > text.x_max || other.x_max < text.x_min);
+    constexpr int CLOSE = 4; // in heights of a text
+    auto is_in_column_of_names = [&](const Area& name) {
+        return std::ranges::any_of(texts_, [&](const Area& other) {
+            const bool is_aligned =
+                std::min(std::abs(other.x_min - name.x_min), std::abs(other.x_max - name.x_max)) <= ALIGNED;
+            const Area* named = is_aligned && !(other == name) ? field_of(other) : nullptr;
+            return named && std::ranges::none_of(
+                                texts_, [&](const Area& above) { return is_right_above(above, *named); });
+        });
+    };
+    const auto name = std::ranges::find_if(texts_, [&](const BoundBox& name) {
+        if (!is_on_row(field, name) || !is_own_label(name))
+            return false;
+        if (begin(name) < begin(field) &&
+            begin(field) < end(name)) // read as one line with what the field holds
+            return true;
+        const Area* named = field_of(name);
+        return named && *named == field &&
+               (may_be_far || begin(field) - end(name) <= CLOSE * name.height() ||
+                is_in_column_of_names(name));
     });
+    return name == texts_.end() ? nullptr : &*name;
+}
+
+// With something else on its row, as tabs and buttons do, unlike the headings of columns.
+bool FieldLabels::shares_field(const Area& text, const Area& field) const
+{
+    auto is_over_field = [&](const Area& other) {
+        return are_in_line(text, other) && !text.is_inside(other) && begin(other) < end(field) &&
+               begin(field) < end(other);
+    };
+    return std::ranges::any_of(texts_, is_over_field) || std::ranges::any_of(numbers_, is_over_field);
 }
 
 bool FieldLabels::is_cell(const Area& text) const

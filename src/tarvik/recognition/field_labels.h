@@ -19,8 +19,6 @@ class FieldLabels
 public:
     // `texts` are those outside of all controls. Numbers among them, and boxes without a text, are no labels.
     FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
-    // For check boxes and the like, whose labels tell nothing of the direction of writing.
-    FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts, bool is_right_to_left);
 
     bool is_right_to_left() const { return is_right_to_left_; }
 
@@ -30,10 +28,6 @@ public:
 
     // In a row of fields that have their names or units behind them: "[ 0 ] hours, [ 0 ] minutes".
     const Area* field_before(const Area& label) const;
-    // In a row of switches, of which the next one may stand closer to the label.
-    const Area* switch_before(const Area& label) const;
-    // In such a row, so that what stands in front of it names another one, which was not recognised.
-    bool has_name_behind(const Area& field) const;
 
     // Also that one, and the one right below it. Null for a label at the lower edge whose own field is out of
     // view, though there is one beside it, in the next column.
@@ -43,8 +37,8 @@ public:
     // below the label: it follows at once, or other labels of its column have their fields there too.
     const Area* field_clearly_beside(const Area& label) const;
 
-    // Whether a text above a field that has a name beside it stands over both, as that of a group does, or is
-    // the unit of another field.
+    // Whether a text above a field that has a name beside it stands over both, as that of a group or a tab
+    // does, or is the unit of another field.
     bool is_over_name(const Area& text, const Area& field) const;
 
     bool is_cell(const Area& text) const;
@@ -57,9 +51,10 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
-    bool is_alone_on_row(const Area& text) const;
+    const BoundBox* name_beside(const Area& field, bool may_be_far) const;
+    bool shares_field(const Area& text, const Area& field) const;
     bool is_own_label(const BoundBox& text) const;
-    bool has_label_above(const Area& field) const;
+    const Area* label_above(const Area& field) const;
     bool is_below_value(const Area& field, const Area& label) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;
@@ -71,7 +66,7 @@ private:
 
     std::vector<Area> fields_;
     std::vector<BoundBox> texts_, numbers_;
-    bool is_right_to_left_;
+    bool is_right_to_left_ = false;
 };
 
 }

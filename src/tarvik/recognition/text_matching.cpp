@@ -5,6 +5,7 @@
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/recognition/field_labels.h"
 #include "tarvik/recognition/pictured_buttons.h"
+#include "tarvik/recognition/switch_labels.h"
 #include "tarvik/recognition/told_controls.h"
 
 #include <algorithm>
@@ -115,25 +116,23 @@ private:
     Closest named_by(const Area& text);
     bool shows_only_an_icon(const Control& control) const;
     bool is_label(const BoundBox& text, const Closest& closest) const;
-    bool is_behind_other_label(const Area& text, const UIElement& control) const;
-    bool is_text_of_missed_switch(const BoundBox& text, const UIElement& control) const;
     UIGroup& group_of(Control& control);
     void find_labels(const std::vector<const BoundBox*>& texts);
-    const Area* control_before(const Area& label) const;
+    Control* control_in_row(const Area& text);
 
     std::vector<Control> controls_;
     std::vector<std::size_t> control_of_prediction_; // equal predictions share a control
     std::vector<UIGroupPtr> matched_;                // in the order in which they got their first text
     UiSize screen_;
     double threshold_;
-    std::optional<FieldLabels> labels_, switch_labels_;
-    const std::vector<const BoundBox*>& texts_;
+    std::optional<FieldLabels> labels_;
+    std::vector<SwitchLabel> switch_labels_;
     std::vector<BoundBox> labels_of_hidden_; // fields, as the target tells
 };
 
 Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<const BoundBox*>& texts,
                    const UiSize& screen, double threshold)
-    : screen_(screen), threshold_(threshold), texts_(texts)
+    : screen_(screen), threshold_(threshold)
 {
     for (const BoundBox& box : predictions) {
         if (box.label == TarvikCoreElementLabels::TEXT_ELEMENT) {
@@ -157,27 +156,43 @@ Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<c
 
 void Matching::find_labels(const std::vector<const BoundBox*>& texts)
 {
-    std::vector<Area> fields, switches;
-    std::vector<BoundBox> outside;
-    for (const Control& control : controls_)
+    std::vector<Area> fields, others;
+    std::vector<BoundBox> switches, outside, outside_of_fields;
+    for (const Control& control : controls_) {
+        const BoundBox& place = control.element.bound_box;
+        if (is_switch(control.element.type))
+            switches.push_back(place);
+        else if (!control.is_icon())
+            others.push_back(place);
         if (is_field(control.element.type))
-            fields.push_back(control.element.bound_box);
-        else if (is_switch(control.element.type))
-            switches.push_back(control.element.bound_box);
-    for (const BoundBox* text : texts)
-        if (std::ranges::none_of(controls_, [&](const Control& control) {
-                return !control.is_icon() && text->is_inside(control.element.bound_box);
-            }))
+            fields.push_back(place);
+    }
+    for (const BoundBox* text : texts) {
+        auto holds_text = [&](const Area& control) { return text->is_inside(control); };
+        if (std::ranges::any_of(fields, holds_text))
+            continue;
+        outside_of_fields.push_back(*text);
+        if (std::ranges::none_of(others, holds_text) && std::ranges::none_of(switches, holds_text))
             outside.push_back(*text);
+    }
+    for (const Control& control : controls_) // perhaps the sign in front of a field
+        if (!is_field(control.element.type) && !is_switch(control.element.type) &&
+            std::ranges::none_of(
+                fields, [&](const Area& field) { return control.element.bound_box.is_inside(field); }))
+            outside.push_back(control.element.bound_box);
     labels_.emplace(std::move(fields), outside);
-    switch_labels_.emplace(std::move(switches), outside, labels_->is_right_to_left());
+    switch_labels_ = labels_of_switches(std::move(switches), others, outside_of_fields, *labels_);
 }
 
-// Of those that stand in a row with their texts behind them.
-const Area* Matching::control_before(const Area& label) const
+// The switch, or the field in a row of such whose names stand behind them.
+Control* Matching::control_in_row(const Area& text)
 {
-    const Area* control = switch_labels_->switch_before(label);
-    return control ? control : labels_->field_before(label);
+    const auto label = std::ranges::find(switch_labels_, text, &SwitchLabel::text);
+    const Area* place = label == switch_labels_.end() ? labels_->field_before(text) : &label->control;
+    const auto control = std::ranges::find_if(controls_, [&](const Control& one) {
+        return place && !one.is_icon() && one.element.bound_box == *place;
+    });
+    return control == controls_.end() ? nullptr : &*control;
 }
 
 UIGroup& Matching::group_of(Control& control)
@@ -227,47 +242,13 @@ Matching::Closest Matching::named_by(const Area& text)
     return closest;
 }
 
-// In a row of choices, the text of one that was not recognised follows the text of the one before it.
-bool Matching::is_behind_other_label(const Area& text, const UIElement& control) const
-{
-    if (!is_switch(control.type))
-        return false;
-    const Area& place = control.bound_box;
-    const int begin = std::min(place.x_max, text.x_max), end = std::max(place.x_min, text.x_min);
-    return std::ranges::any_of(texts_, [&](const BoundBox* other) {
-        const int y = other->center_point().y;
-        return other->text.size() > 1 && begin <= other->x_min && other->x_max <= end && place.y_min < y &&
-               y < place.y_max;
-    });
-}
-
-// "[ ] Daily [x] Weekly": where the first one was not recognised, its text stands in front of the second one,
-// which has its own right behind it. The names of rows stand in line with others, or end with a colon.
-bool Matching::is_text_of_missed_switch(const BoundBox& text, const UIElement& control) const
-{
-    if (!is_switch(control.type) || text.text.ends_with(':') || labels_->is_among_labels(text))
-        return false;
-    const Area& place = control.bound_box;
-    const bool is_right_to_left = labels_->is_right_to_left();
-    auto gap_before = [&](const Area& one, const Area& next) {
-        return is_right_to_left ? one.x_min - next.x_max : next.x_min - one.x_max;
-    };
-    const int gap = gap_before(text, place);
-    return gap >= 0 && std::ranges::any_of(texts_, [&](const BoundBox* other) {
-               const int y = other->center_point().y, behind = gap_before(place, *other);
-               return other->text.size() > 1 && place.y_min < y && y < place.y_max && behind >= 0 &&
-                      behind < std::min(gap, place.width());
-           });
-}
-
 // The label of an input may stand far to the side of it, but only on its row, and when no other comes first.
 bool Matching::is_label(const BoundBox& text, const Closest& closest) const
 {
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
-    if (is_behind_other_label(text, control) || is_text_of_missed_switch(text, control) ||
-        (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
+    if (is_switch(control.type))
         return false;
     const bool is_above = text.y_max <= control.bound_box.center_point().y;
     if (labels_->is_over_name(text, control.bound_box) ||
@@ -290,19 +271,21 @@ void Matching::add_text(const BoundBox& text)
         group_of(control).append_text_element(element);
         is_inside_a_control = true;
     }
+    Control* in_row = control_in_row(text);
+    if (is_inside_a_control) {
+        if (in_row && is_switch(in_row->element.type))
+            group_of(*in_row).append_text_element(element);
+        return;
+    }
     auto holds_text = [&](const Area& label) { return holds_most_of(label, text); };
-    if (is_inside_a_control || std::ranges::any_of(labels_of_hidden_, holds_text))
+    if (std::ranges::any_of(labels_of_hidden_, holds_text))
         return;
     auto told = std::ranges::find_if(
         controls_, [&](const Control& control) { return std::ranges::any_of(control.labels, holds_text); });
     if (told != controls_.end())
         return group_of(*told).append_text_element(element);
-    if (const Area* place = control_before(text)) {
-        auto named = std::ranges::find_if(
-            controls_, [&](const Control& control) { return control.element.bound_box == *place; });
-        group_of(*named).append_text_element(element);
-        return;
-    }
+    if (in_row)
+        return group_of(*in_row).append_text_element(element);
     if (Closest closest = named_by(text); is_label(text, closest))
         group_of(*closest.control).append_text_element(element);
 }
@@ -361,7 +344,7 @@ void Matching::label_inputs_by_icons()
 void Matching::label_boxes_by_buttons()
 {
     for (Control& box : controls_) {
-        if (box.element.type != CHECK_BOX_ELEMENT && box.element.type != RADIO_BUTTON_ELEMENT)
+        if (box.group || (box.element.type != CHECK_BOX_ELEMENT && box.element.type != RADIO_BUTTON_ELEMENT))
             continue;
         const Area& place = box.element.bound_box;
         for (const Control& button : controls_) {

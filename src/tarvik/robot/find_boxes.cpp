@@ -105,8 +105,11 @@ bool is_typed(const BoundBox& box, const Standing& standing)
 }
 
 // The one that is meant of those which the robot has not typed.
-std::optional<BoundBox> not_typed(ServiceFactory& services, const std::vector<BoundBox>& boxes)
+std::optional<BoundBox> not_typed(ServiceFactory& services, const SearchTarget& target,
+                                  const std::vector<BoundBox>& boxes)
 {
+    if (!boxes.empty() && !is_any_such_text(target))
+        return boxes.front();
     const std::vector<Standing> standing =
         services.device_service()->get_standing({boxes.begin(), boxes.end()});
     std::optional<std::size_t> best;
@@ -132,28 +135,38 @@ FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTa
                                 [&] { return find_for_pointer(services, targets, offset); });
 }
 
-FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target, const Point& offset)
+FoundTargets find_to_choose(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                            const Point& offset)
 {
-    const auto is_own_text = [&](const BoundBox& box) {
-        return is_typed(box, services.device_service()->get_standing({box}).front());
+    const auto choose = [&](const ManyBoxes& found) -> std::optional<std::vector<BoundBox>> {
+        std::vector<BoundBox> chosen;
+        for (std::size_t i = 0; i < targets.size(); ++i)
+            if (auto box = not_typed(services, targets[i], found[i]))
+                chosen.push_back(*std::move(box));
+            else
+                return {};
+        return chosen;
     };
     return without_menus_before(services, offset, [&] {
-        FoundTargets found = find_for_pointer(services, {target}, offset);
-        if (!is_any_such_text(target) || !is_own_text(found.boxes.front()))
+        FoundTargets found = find_for_pointer(services, targets, offset);
+        ManyBoxes first;
+        for (const BoundBox& box : found.boxes)
+            first.push_back({box});
+        if (choose(first))
             return found;
         const double end =
             monotonic_time() + std::max<double>(PATIENCE_WITH_LIST, get_user_config().implicit_wait());
         while (true) {
-            const FoundBoxes all = services.lookup_service()->lookup_as_list({target}, 0);
-            if (auto other = not_typed(services, all.boxes.front()))
-                return for_pointer({all.screen, {*std::move(other)}}, {target}, offset);
+            const FoundBoxes all = services.lookup_service()->lookup_as_list(targets, 0);
+            if (auto others = choose(all.boxes))
+                return for_pointer({all.screen, *std::move(others)}, targets, offset);
             while (!has_new_text(all.screen, services.image_collector_service()->get_current_screen())) {
                 if (monotonic_time() > end)
-                    return find_for_pointer(services, {target}, offset);
+                    return find_for_pointer(services, targets, offset);
                 tarvik_sleep(PAUSE);
             }
             if (monotonic_time() > end)
-                return find_for_pointer(services, {target}, offset);
+                return find_for_pointer(services, targets, offset);
         }
     });
 }

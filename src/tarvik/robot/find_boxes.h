@@ -28,14 +28,15 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
 FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
                               const Point& offset = {});
 
-// The same for a click or drag that begins on the first target. An open menu or list beside it, which would
+// The same for a click that begins on the first target. An open menu or list beside it, which would
 // take the click away, is closed before.
 FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
                             const Point& offset = {});
 
-// The same for a click on one element. A text that the robot itself has typed into a field isn't meant where
-// it also stands elsewhere, as in the list of what was found, which may come a little later.
-FoundTargets find_to_choose(ServiceFactory& services, const SearchTarget& target, const Point& offset = {});
+// The same for a click or drag. A text that the robot itself has typed into a field isn't meant where it also
+// stands elsewhere, as in the list of what was found, which may come a little later.
+FoundTargets find_to_choose(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                            const Point& offset = {});
 
 // For a step that fails: what it has opened, the next one would meet, and maybe a namesake among its entries.
 void close_opened_menus(ServiceFactory& services);

@@ -39,6 +39,8 @@ TARVIK_FORWARD(void, check_letters, (const std::string& letters, bool secret), (
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
+TARVIK_FORWARD(bool, is_typing_into_list, (), ())
+TARVIK_FORWARD(bool, replaces_former, (const std::string& text), (text))
 TARVIK_FORWARD(void, type_line, (const std::string& text, bool secret), (text, secret))
 TARVIK_FORWARD(std::string, end_line, (bool goes_on, bool may_send), (goes_on, may_send))
 TARVIK_FORWARD(void, check_kept_text, (), ())

@@ -22,6 +22,8 @@ public:
     void go_to_end(const AddedText& text) override;
     void check_letters(const std::string& letters, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    bool is_typing_into_list() override;
+    bool replaces_former(const std::string& text) override;
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     void check_kept_text() override;

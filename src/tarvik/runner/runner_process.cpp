@@ -282,7 +282,7 @@ void RunnerProcess::start_anew()
                    if (attempt.number == 1)
                        logger().warning(fmt::format("Waiting for the target: {}", attempt.error.what()));
                }},
-          [this] { device_->start(); });
+          [this] { device_->start_again(); });
 }
 
 // Where two share an account of a remote desktop, each ends the other's session with its own. A robot that

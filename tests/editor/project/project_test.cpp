@@ -48,6 +48,13 @@ protected:
     {
         return manager.project().scenario.root->children().size();
     }
+    // It ends without warning after a change, as by a power cut.
+    void crash(const std::string& name, const std::string& title = "lost")
+    {
+        ProjectManager killed(folder.path());
+        killed.load_project(file(name));
+        add(killed, title);
+    }
     static void restore_latest(ProjectManager& manager) { manager.restore(manager.lost_work().at(0)); }
 
     TemporaryFolder folder;
@@ -270,31 +277,57 @@ TEST_F(Projects, KeepTheWorkOfEachCrashUntilSomebodyDecides)
     std::vector<ProjectManager::LostWork> lost = manager.lost_work();
     ASSERT_EQ(lost.size(), CRASHES);
     EXPECT_THAT(ProjectManager(folder.path()).lost_work(), IsEmpty()) << "another editor asks about them";
-    manager.refuse(lost[1]);
     manager.restore(lost[0]);
     EXPECT_THAT(captions(manager), ElementsAre(std::to_string(CRASHES - 1)));
     EXPECT_FALSE(manager.project().file) << "it isn't the project that was open";
     EXPECT_EQ(load_scenario(file("a.json")).root->children().size(), 1u);
     lost.clear();
     add(manager, "more");
-    EXPECT_EQ(ProjectManager(folder.path()).lost_work().size(), CRASHES - 2) << "one is open, one refused";
-    manager.save_project(file("b.json"));
+    EXPECT_EQ(ProjectManager(folder.path()).lost_work().size(), CRASHES - 1) << "one is open";
+}
 
-    lost = manager.lost_work();
-    manager.refuse(lost.front());
-    manager.new_project();
-    lost.clear();
-    EXPECT_EQ(manager.lost_work().size(), CRASHES - 2) << "nothing has changed since";
+TEST_F(Projects, KeepTheLostWorkOfOthersThatWasRefused)
+{
+    for (const char* name : {"a.json", "b.json"}) {
+        save_scenario(file(name), {});
+        crash(name);
+    }
+    ProjectManager manager(folder.path());
+    const auto refuse_all = [&] {
+        for (const auto& lost : manager.lost_work())
+            manager.refuse(lost);
+    };
+    const auto discard_and_open = [&](const char* name) {
+        manager.remove_recovery();
+        manager.load_project(file(name));
+    };
+    refuse_all();
+    add(manager, "of a third project");
+    EXPECT_EQ(manager.lost_work().size(), 2u);
+    discard_and_open("a.json");
+    refuse_all();
+    discard_and_open("b.json");
+    add(manager, "kept");
+    EXPECT_EQ(manager.lost_work().size(), 2u) << "it was refused for the saved state of another one";
+    refuse_all();
+    add(manager, "instead of what was lost");
+    EXPECT_EQ(manager.lost_work().size(), 1u);
+
+    // Who wants the second of two has to refuse the first.
+    crash("a.json");
+    discard_and_open("a.json");
+    {
+        const auto lost = manager.lost_work();
+        manager.refuse(lost.at(0));
+        manager.restore(lost.at(1));
+    }
+    add(manager, "more");
+    EXPECT_EQ(manager.lost_work().size(), 1u);
 }
 
 TEST_F(Projects, FindTheirLostWorkWhereverTheyWereMoved)
 {
     create_directory(file("old"));
-    const auto crash = [&](const std::string& name) {
-        ProjectManager killed(folder.path());
-        killed.load_project(file(name));
-        add(killed, "lost");
-    };
     {
         ProjectManager manager(folder.path());
         add(manager, "saved");
@@ -313,9 +346,16 @@ TEST_F(Projects, FindTheirLostWorkWhereverTheyWereMoved)
     rename(file("new"), file("old"));
     manager.load_project(file("copy.json"));
     EXPECT_FALSE(is_found()) << "the original is still there";
+    EXPECT_FALSE(manager.lost_work().at(0)->may_be_of(manager.mark()));
+
+    remove(file("old/a.json"));
+    EXPECT_FALSE(is_found());
+    EXPECT_TRUE(manager.lost_work().at(0)->may_be_of(manager.mark()));
+    copy(file("copy.json"), file("new copy.json")); // which gets the number of the original on the disk
+    manager.load_project(file("new copy.json"));
+    EXPECT_FALSE(is_found());
 
     // Another project has taken its place.
-    remove(file("old/a.json"));
     save_scenario(file("old/a.json"), {});
     manager.load_project(file("old/a.json"));
     EXPECT_FALSE(is_found());

@@ -85,6 +85,11 @@ protected:
         dialog<ActionEditWizard>()->accept();
         shows([&] { return !window->findChild<ActionEditWizard*>(); });
     }
+    void open(const std::filesystem::path& file)
+    {
+        answers.texts = {QString::fromStdString(file.string())};
+        window->action_open->trigger();
+    }
     std::size_t blocks() const { return window->project().scenario.root->children().size(); }
 
     // It ends without warning, and is started again.
@@ -288,8 +293,32 @@ TEST_F(MainWindowTest, BringsBackWhatWasNeverSavedBesideTheLastProject)
     add_block();
     answers.buttons = {QMessageBox::Discard};
     EXPECT_TRUE(ends());
+    answers.buttons = {QMessageBox::Yes};
+    crash();
+    EXPECT_FALSE(window->project().file) << "the change was one of another project";
+    answers.buttons = {QMessageBox::Discard};
+    EXPECT_TRUE(ends());
     crash();
     EXPECT_THAT(answers.asked, IsEmpty());
+}
+
+TEST_F(MainWindowTest, BringsNoBackupIntoACopyOfItsProject)
+{
+    const std::filesystem::path january = folder.path() / "January.json",
+                                february = folder.path() / "February.json";
+    save_scenario(january, {});
+    copy(january, february);
+    open(january);
+    ASSERT_TRUE(shows([&] { return window->project().file == january; }));
+    add_block();
+    rename(january, folder.path() / "moved.json");
+    crash();
+
+    answers.buttons = {QMessageBox::Yes};
+    open(february);
+    ASSERT_TRUE(shows([&] { return blocks() == 1; }));
+    EXPECT_EQ(answers.asked.back(), "Backup File Found");
+    EXPECT_FALSE(window->project().file) << "saving has to ask for one";
 }
 
 TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)
@@ -297,8 +326,7 @@ TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)
     const std::filesystem::path first = folder.path() / "first.json", last = folder.path() / "last.json";
     for (const auto& file : {last, first}) {
         save_scenario(file, {});
-        answers.texts = {QString::fromStdString(file.string())};
-        window->action_open->trigger();
+        open(file);
         ASSERT_TRUE(shows([&] { return window->project().file == file; }));
         ASSERT_TRUE(dialog<CreateRobotDialog>());
     }
@@ -308,9 +336,8 @@ TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)
     ASSERT_THAT(answers.asked, ElementsAre("Restore previous session"));
 
     dialog<CreateRobotDialog>()->reject();
-    answers.texts = {QString::fromStdString(first.string())};
     answers.buttons = {QMessageBox::Yes};
-    window->action_open->trigger();
+    open(first);
     ASSERT_TRUE(shows([&] { return blocks() == 1; }));
     EXPECT_EQ(answers.asked.back(), "Backup File Found");
     EXPECT_EQ(window->project().file, first);
@@ -429,8 +456,7 @@ TEST_F(MainWindowTest, ExportsForTheRobotThatTheScenarioWasMadeWith)
     scenario.schedule = ScheduleSettings{.run_profile = "office"};
     const std::filesystem::path file = folder.path() / "office.json";
     save_scenario(file, scenario);
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     ASSERT_TRUE(shows([&] { return window->project().file == file; }));
     const auto exports = [&](const char* robot) {
         window->action_generate_python_to_clipboard->trigger();
@@ -450,8 +476,7 @@ TEST_F(MainWindowTest, WaitsForNoScript)
     scenario.schedule = ScheduleSettings{
         .config = CronSchedule{.cron = "0 9 L * *"}, .auto_schedule = true, .run_profile = "here"};
     save_scenario(other, scenario);
-    answers.texts = {QString::fromStdString(other.string())};
-    window->action_open->trigger();
+    open(other);
     ASSERT_TRUE(shows([&] { return window->project().file == other; }));
     ASSERT_TRUE(dialog<CreateRobotDialog>());
     dialog<CreateRobotDialog>()->reject();
@@ -664,8 +689,7 @@ TEST_F(MainWindowTest, OffersTheSecretsOfTheOpenProjectOnly)
     Scenario scenario;
     save_scenario(file, scenario);
     VaultManager(credentials, GLOBAL_VAULT + ":" + scenario.id).set_secret("door", "1234");
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     EXPECT_TRUE(shows_variable(true));
     window->action_new_project->trigger();
     EXPECT_TRUE(shows_variable(false));
@@ -692,8 +716,7 @@ TEST_F(MainWindowTest, AsksForTheSecretsOfAProjectFromElsewhere)
     scenario.root->insert_children(0, {Block::create(type("keyboard_actions", "TypeText"))});
     scenario.root->children()[0]->set("text", ParameterValue(values::vault_entry(), "door"));
     save_scenario(file, scenario);
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     ASSERT_TRUE(dialog<MissingVaultKeysDialog>());
     EXPECT_FALSE(window->findChild<CreateRobotDialog*>()) << "one question after the other";
     dialog<MissingVaultKeysDialog>()->findChildren<QPushButton*>().at(1)->click();
@@ -711,8 +734,7 @@ TEST_F(MainWindowTest, TakesHiddenTextsOfAnOlderFileIntoItsVault)
     scenario.root->children()[0]->set("text", values::hidden_text(Secret("of the last year")));
     write_file(file, std::regex_replace(to_text(scenario), std::regex(R"("vault_key": ?"__hidden[^"]*")"),
                                         R"("value": "of the last year")"));
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     ASSERT_TRUE(shows([&] { return !window->project().scenario.root->children().empty(); }));
     const ParameterValue text = (*window->project().scenario.root->children()[0])["text"];
     const VaultManager vault(credentials, GLOBAL_VAULT + ":" + scenario.id);
@@ -745,8 +767,7 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     scenario.root->insert_children(0, {click(100, 150), Block::create(type("other", "SleepAction"))});
     scenario.root->children()[1]->set("timeout", wrap_value(300));
     save_scenario(file, scenario);
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     ASSERT_TRUE(shows([&] { return window->project().file == file; }));
 
     Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
@@ -788,8 +809,7 @@ TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
     scenario.root->insert_children(0, {click(100, 50), typing});
     save_scenario(file, scenario);
     credentials->texts.clear();
-    answers.texts = {QString::fromStdString(file.string())};
-    window->action_open->trigger();
+    open(file);
     ASSERT_TRUE(shows([&] { return window->project().file == file; }));
     Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
     dialog<CreateRobotDialog>()->reject();

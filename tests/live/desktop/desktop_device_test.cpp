@@ -811,6 +811,27 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     device->click(behind, 0, 0, false);
 }
 
+TEST_F(DesktopDeviceTest, KnowsTheCornerOfAWindowThatDrawsItsTitle)
+{
+    const WindowManager manager;
+    start();
+    X11Connection connection;
+    const xcb_window_t window = show_window(connection, {100, 250, 700, 550});
+    const BoundBox corner(685, 272, 695, 282), button(400, 272, 410, 282);
+    const auto are_in_corner = [&] {
+        const auto standing = device->get_standing({corner, button});
+        return std::pair(standing[0].is_in_corner, standing[1].is_in_corner);
+    };
+    const BoundBox title(400, 255, 410, 260);
+    ASSERT_TRUE(comes_true([&] { return device->get_standing({title})[0].takes_click == false; }));
+    EXPECT_EQ(are_in_corner(), std::pair(false, false));
+    const std::uint32_t no_frame[]{2, 0, 0, 0, 0};
+    const xcb_atom_t hints = connection.atom("_MOTIF_WM_HINTS");
+    connection.check(xcb_change_property_checked(connection, XCB_PROP_MODE_REPLACE, window, hints, hints, 32,
+                                                 5, no_frame));
+    EXPECT_TRUE(comes_true([&] { return are_in_corner() == std::pair(true, false); }));
+}
+
 TEST_F(DesktopDeviceTest, KnowsADialogToWhichItsProgramReturns)
 {
     const WindowManager manager;

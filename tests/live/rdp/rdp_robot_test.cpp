@@ -79,6 +79,32 @@ TEST_F(RDPRobotTest, ComesBackWhenTheServerWasRestarted)
     }
 }
 
+// As some servers show one at first.
+TEST_F(RDPRobotTest, TakesABlackPictureForTheScreenOnlyWhenItStays)
+{
+    const auto move_window = [](int x) {
+        output_of(fmt::format("xdotool search --onlyvisible --class tk windowmove %@ {} 0", x));
+    };
+    const auto comes_back_black = [&](double seconds) { // until the desktop is there
+        server.end();
+        move_window(800);
+        server.start();
+        auto desktop = std::async(std::launch::async, [=] {
+            tarvik_sleep(seconds);
+            move_window(0);
+        });
+        const Screen screen = ProxyDevice("rdp-1", manager).get_screen();
+        return screen.image().at<cv::Vec3b>(150, 200) == cv::Vec3b();
+    };
+    for (const bool reconnects : {false, true}) {
+        start({"/cert:ignore"}, reconnects);
+        EXPECT_FALSE(comes_back_black(5));
+        manager->close();
+    }
+    start({"/cert:ignore"});
+    EXPECT_TRUE(comes_back_black(14)) << "a desktop may really be black";
+}
+
 TEST_F(RDPRobotTest, FailsAStepWhoseTextWasLostWithTheServer)
 {
     for (const bool reconnects : {false, true}) {

@@ -315,10 +315,17 @@ TEST_F(WebDeviceTest, TakesNothingOutOfAFieldForSeveralChoices)
         <li id=choice>Green <a id=cross onclick="choice.remove()" style="display:inline-block; width:20px">×</a>
         <li><input id=field style="width:25px"></ul>)page");
     const int x = std::stoi(run("return String(Math.round(cross.getBoundingClientRect().left))"));
-    const BoundBox place(x + 2, 5, x + 12, 25, TarvikCoreElementLabels::INPUT_ELEMENT);
-    device->click_into(place, place);
-    device->type_text({}, "Red", false);
-    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+    const BoundBox whole(0, 0, x + 60, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const int left : {x + 2, 5}) { // the cross, and the choice itself
+        run("field.value = ''; document.activeElement.blur(); return ''");
+        device->click_into(BoundBox(left, 5, left + 10, 25), whole);
+        device->type_text({}, "Red", false);
+        EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + field.value"), "GreenRed");
+    }
+    run("field.remove(); all.tabIndex = 0; all.style.paddingLeft = '8px'; return ''");
+    device->click_into(BoundBox(x + 10, 5, x + 20, 25), whole);
+    EXPECT_EQ(run("return all.innerText.trim().slice(0, 5) + document.activeElement.id"), "Greenall")
+        << "which opens only its list";
 }
 
 // Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
@@ -514,29 +521,50 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
-// A click opens the list, where letters alone choose nothing. An Escape that closes it isn't one for the
-// form.
-TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
+// A click opens the list, and each letter would choose another entry, of which the page is told. An Escape
+// that closes it isn't one for the form.
+TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenListAtOnce)
 {
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
-    for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
+    for (const auto& [entry, fault, changes] : {std::tuple("Süd", "nothing was thrown", "Süd"),
+                                                {"Santiago", "nothing was thrown", "Santiago"},
+                                                {"Nord", "nothing was thrown", ""},
+                                                {"Sofia", "The list has no entry 'Sofia'.", ""},
+                                                {"West", "The entry 'West' of the list is disabled.", ""}}) {
+        SCOPED_TRACE(entry);
         show(R"(<meta charset=utf-8><body style="margin:0" onkeydown="onkeyup(event);"
                 onkeyup="if (event.key == 'Escape') sent.value = 'given up'">
             <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
-            <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
+            <select id=stock style="width:200px; height:30px" onchange="document.title += value"><option>Nord<option>Süd<option>Santiago
             <option disabled>West</select><button>Send</button></form>)");
         device->click_into(list, list);
-        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
-        if (entry == "West") {
-            EXPECT_EQ(fault, "The list did not take its entry 'West'.");
-            break;
-        }
-        device->press_key(BaseKey::ENTER);
-        EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+        EXPECT_EQ(message_of<RuntimeError>([&] {
+                      device->type_text({}, entry, false);
+                      device->press_key(BaseKey::ENTER);
+                  }),
+                  fault);
+        EXPECT_EQ(run("return document.title + sent.value"), changes) << "the Enter belongs to the list";
+        EXPECT_EQ(run("return stock.value"), *changes ? changes : "Nord");
     }
 }
 
-// Clicks would go through it to the page behind.
+// Other texts of the page that read like its entries are none.
+TEST_F(WebDeviceTest, AddsWhatIsChosenFromAListThatKeepsItsFirstEntry)
+{
+    show(R"page(<nav style="position:fixed; top:60px"><a href="#Ben">Ben</a> <a href="#Cleo">Cleo</a></nav>
+        <select id=member onchange="team.append(value); selectedIndex = 0"><option>Choose<option>Ben<option>Cleo</select>
+        <select id=role onchange="team.append('No.'); value = 'Reader'"><option>Reader<option>Owner</select><p id=team>)page");
+    const auto outcome = [](const std::string& list, const std::string& entry) {
+        run(list + ".focus(); team.innerText = ''; return ''");
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
+        return run("return team.innerText + location.hash") +
+               (fault == "nothing was thrown" ? "" : "! " + fault);
+    };
+    EXPECT_EQ(outcome("member", "Cleo"), "Cleo");
+    EXPECT_EQ(outcome("role", "Owner"), "No.! The list did not take its entry 'Owner'.");
+}
+
+// Clicks would go through it to the page behind, which may have its colour and width.
 TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
 {
     const std::string PAGE =
@@ -544,7 +572,7 @@ TEST_F(WebDeviceTest, ChoosesTheClickedEntryOfWhatTheBrowserDraws)
         onkeyup="if (event.key == 'Escape') document.title = 'given up'"><style>select, input { font: 16px sans-serif; width: 200px }</style>
         <select id=stock onchange="document.title += value"><option>Nord<option>Süd<option disabled>West
         <option>Ost<option value=old>Ost</select><input id=day type=date value=2027-03-04>
-        <div style="position:absolute; top:30px; width:500px; height:500px" onmousedown="document.title = 'behind'"></div>)";
+        <div style="position:absolute; top:30px; width:198px; height:500px; background:#efefef; border:1px solid #767676" onmousedown="document.title = 'behind'"></div>)";
     const BoundBox list(4, 4, 190, 14, TarvikCoreElementLabels::INPUT_ELEMENT),
         calendar(386, 4, 398, 14, TarvikCoreElementLabels::INPUT_ELEMENT);
     const std::string FINE = "nothing was thrown";
@@ -784,7 +812,12 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
 {
     show(R"(<select id=client style="display: none"><option>Weber<option>Novák</select>
         <div><div><input id=search></div><div id=all style="position: absolute"><p>Weber<p>Novák</div></div>
-        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div><script>
+        <select style="display: none"><option>Ohio<option>Utah</select><div><input id=region></div>
+        <select id=year style="opacity: 0; width: 1px"><option>2026<option>2027</select>
+        <div><div id=shown style="position: fixed; left: 0; top: 300px; width: 200px; height: 30px">2026</div></div>
+        <div id=years role=listbox hidden style="position: fixed; left: 0; top: 330px"><input id=sought><p role=option>2026<p role=option>2027</div><script>
+        shown.onclick = () => { years.hidden = !years.hidden; sought.value = ''; sought.focus(); };
+        years.onclick = ({target}) => { if (target.role) year.value = target.innerText, years.hidden = true; };
         all.onclick = ({target}) => { client.value = target.innerText; };
         search.onkeydown = ({key}) => {
             const found = [...client.options].find(one => one.text[0] == search.value[0]);
@@ -803,6 +836,20 @@ TEST_F(WebDeviceTest, FailsWhereTheListBehindASearchHasTakenNothing)
                   fault);
         EXPECT_EQ(run("return client.value"), chosen);
     }
+    const BoundBox years(4, 304, 190, 326, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const auto& [text, fault] :
+         {std::pair("2029", "The list has no entry '2029'."), {"2027", "nothing was thrown"}}) {
+        run("years.hidden = true; return ''");
+        device->click_into(years, years);
+        EXPECT_EQ(message_of<RuntimeError>([&] {
+                      device->type_line(text, false);
+                      device->end_line(false, true);
+                      device->check_kept_text();
+                  }),
+                  fault)
+            << "of a list that opens elsewhere on the page";
+    }
+    EXPECT_EQ(run("return year.value"), "2027");
     run("region.focus(); return ''");
     device->type_text({}, "Tyrol", false);
     device->end_line(false, true);
@@ -1377,6 +1424,16 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
         {"one that keeps the clicks from its page",
          "<div class=veil style='pointer-events: auto'></div><div class=box style='pointer-events: auto'>" +
              INSIDE + "</div><script>document.body.style.pointerEvents = 'none'</script>",
+         true},
+        {"one before a veil of lines",
+         "<div class=veil style='background: repeating-linear-gradient(45deg, #000 0 1px, #0000 1px 5px)'>"
+         "</div><div class=box>" +
+             INSIDE + "</div>",
+         true},
+        {"one before a veil of dots",
+         "<div class=veil style=\"background: url('data:image/svg+xml,<svg xmlns=%22http://www.w3.org/2000/"
+         "svg%22 width=%224%22 height=%224%22><circle r=%221%22/></svg>')\"></div><div class=box>" +
+             INSIDE + "</div>",
          true},
         {"a veil that lets clicks through",
          "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},

@@ -107,6 +107,35 @@ TEST_F(WebRobotTest, FillsAForm)
     EXPECT_EQ(count_open_files(), files_before) << "a night has many robots";
 }
 
+TEST_F(WebRobotTest, ChoosesTheEntryOfAListOnceHoweverItIsTyped)
+{
+    const std::string LISTS =
+        R"(<!DOCTYPE html><body style="margin:0"><select id=year style="width:200px; height:30px"
+            onchange="document.title += value"><option>2020<option>2021<option>2024<option selected>2027</select>
+        <select id=unit style="width:200px; height:30px"><option value="">none<option selected>kg</select>)";
+    const BoundBox year(10, 5, 190, 25, TarvikCoreElementLabels::INPUT_ELEMENT),
+        unit(215, 5, 390, 25, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const std::function<void(const char*)> WAYS[] = {
+        [&](const char* text) { robot->type_text({.element = year, .text_to_type = text}); },
+        [&](const char* text) { robot->clear_and_type({.element = year, .text_to_type = text}); },
+        [&](const char* text) {
+            robot->type_text({.element = year, .text_to_type = text, .per_char_sleep_time = 0.01});
+        },
+    };
+    for (const auto& type : WAYS) {
+        robot->go_to_url({.url = "data:text/html;base64," + to_base64(as_bytes(LISTS))});
+        EXPECT_THAT(message_of([&] { type("2029\n"); }), testing::HasSubstr("no entry '2029'"));
+        EXPECT_EQ(title(), "");
+        type("2024\n");
+        EXPECT_EQ(title(), "2024");
+    }
+    robot->clear_text({.element = unit});
+    EXPECT_EQ(robot->execute_script({.script = "return unit.value"}).as_text(), "");
+    EXPECT_THAT(message_of([&] { robot->clear_text({.element = year}); }),
+                testing::HasSubstr("no empty entry"));
+    EXPECT_EQ(title(), "2024");
+}
+
 TEST_F(WebRobotTest, FailsWhereAPageAsksAndGetsCancel)
 {
     const auto save = [&] { robot->click({.elements = {Button("Save")}}); };

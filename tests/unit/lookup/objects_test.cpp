@@ -538,6 +538,64 @@ TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
     EXPECT_THAT(find(Input("Customers")), IsEmpty()) << "the menu at the other end";
 }
 
+TEST_F(SearchObjects, NamesNoFieldByWhatMerelyStandsNearIt)
+{
+    const Scene tabs = Scene()
+                           .text(50, 40, "Size")
+                           .text(110, 40, "Style")
+                           .text(180, 40, "Guest")
+                           .text(40, 78, "Width")
+                           .element(INPUT_ELEMENT, 106, 70)
+                           .text(116, 78, "85 mm"),
+                menu = Scene()
+                           .text(20, 66, "Staff")
+                           .text(20, 126, "Shifts")
+                           .text(300, 40, "Phone")
+                           .element(ICON_ELEMENT, 308, 65, 14, 14)
+                           .element(INPUT_ELEMENT, 340, 58)
+                           .text(300, 100, "Fax")
+                           .element(ICON_ELEMENT, 308, 125, 14, 14)
+                           .element(INPUT_ELEMENT, 340, 118),
+                letter = Scene()
+                             .text(40, 40, "Line")
+                             .element(INPUT_ELEMENT, 120, 32, 300)
+                             .text(130, 40, "Dear Guest")
+                             .element(INPUT_ELEMENT, 120, 132, 300)
+                             .text(130, 140, "Search customers"),
+                choice = Scene()
+                             .text(40, 40, "Day")
+                             .button(160, 33, "Whole")
+                             .button(300, 33, "Half")
+                             .text(40, 78, "Deputy")
+                             .element(INPUT_ELEMENT, 150, 70, 300)
+                             .text(40, 278, "Deputy")
+                             .element(INPUT_ELEMENT, 150, 270, 300),
+                columns = Scene()
+                              .text(40, 60, "Number")
+                              .element(INPUT_ELEMENT, 40, 80)
+                              .text(40, 120, "Amount")
+                              .element(INPUT_ELEMENT, 40, 140)
+                              .text(246, 32, "Client")
+                              .element(INPUT_ELEMENT, 246, 52)
+                              .text(246, 92, "Date")
+                              .element(INPUT_ELEMENT, 246, 112);
+    const struct
+    {
+        const Scene& scene;
+        const char* label;
+        std::vector<int> lefts;
+    } CASES[] = {
+        {tabs, "Style", {}},       {tabs, "Guest", {}},      {tabs, "Width", {106}},
+        {menu, "Shifts", {}},      {menu, "Fax", {340}},     {letter, "Guest", {}},
+        {letter, "Search", {120}}, {choice, "Half", {}},     {choice, "Deputy", {150, 150}},
+        {columns, "Number", {40}}, {columns, "Date", {246}},
+    };
+    for (const auto& [scene, label, lefts] : CASES) {
+        screen = services.know(scene);
+        EXPECT_EQ(lefts_of(find(Input(label))), lefts) << label;
+    }
+}
+
 TEST_F(SearchObjects, TakesTheFieldUnderItsLabel)
 {
     Scene form = Scene()
@@ -716,6 +774,30 @@ TEST_F(SearchObjects, TakesTheCrossInTheTitleOfADialogFirstAndThatOfTheWindowLas
     EXPECT_THAT(
         lefts_of(services.search_object_service()->process_list_search_objects(screen, {cross}, true)[0]),
         ElementsAre(700, 100, 900));
+}
+
+TEST_F(SearchObjects, TakesAWrittenCrossBeforeTheOnesThatCloseTheWindow)
+{
+    services.device().standing = [](const Area& place) {
+        return Standing{.takes_click = place.y_min < 30 ? std::optional(false) : std::nullopt,
+                        .is_in_corner = place.y_min >= 30 && place.x_min >= 900};
+    };
+    Icon cross;
+    cross.category = IconCategory::X;
+    const auto lefts = [&](Scene scene, const std::vector<Point>& crosses) {
+        for (const Point& at : crosses) {
+            scene.element(ICON_ELEMENT, at.x, at.y, 10, 10);
+            scene.elements.back().icon_info = IconInfo{IconCategory::X, 0.9};
+        }
+        screen = services.know(scene);
+        return lefts_of(
+            services.search_object_service()->process_list_search_objects(screen, {cross}, true)[0]);
+    };
+    const Scene tabs = Scene().text(100, 100, "Size 3 x 4").text(400, 100, "+ x").text(600, 200, "X");
+    EXPECT_THAT(lefts(tabs, {{900, 10}}), ElementsAre(414, 600, 900));
+    EXPECT_THAT(lefts(tabs, {{900, 50}}), ElementsAre(414, 600, 900)) << "which it draws itself";
+    EXPECT_THAT(lefts(tabs, {{900, 10}, {300, 300}}), ElementsAre(300, 900));
+    EXPECT_THAT(lefts(Scene().text(100, 100, "Size 3 x 4"), {{900, 10}}), ElementsAre(900));
 }
 
 TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)

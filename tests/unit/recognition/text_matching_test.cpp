@@ -1,4 +1,5 @@
 #include "support/word_boxes.h"
+#include "tarvik/base/text.h"
 #include "tarvik/recognition/field_labels.h"
 #include "tarvik/recognition/text_matching.h"
 
@@ -130,6 +131,61 @@ TEST(TextMatching, GivesEachControlItsLabel)
     };
     for (const auto& [what, texts, controls, expected] : CASES)
         EXPECT_EQ(labelled(texts, controls), expected) << what;
+}
+
+// Each "o" in the picture is a radio button. Gives their texts from the top left to the bottom right.
+std::vector<std::string> names_in(const std::string& picture)
+{
+    constexpr int WIDTH = 8, LINE = 20, HEIGHT = 12;
+    std::vector<BoundBox> texts, controls;
+    int y = 100;
+    for (const std::string& line : split(picture, "\n")) {
+        for (std::size_t begin = line.find_first_not_of(' '); begin != line.npos;) {
+            const std::size_t end = std::min(line.find(' ', begin), line.size());
+            const int x = 100 + WIDTH * static_cast<int>(begin), x_end = 100 + WIDTH * static_cast<int>(end);
+            const std::string text = line.substr(begin, end - begin);
+            if (text == "o")
+                controls.emplace_back(x - 2, y, x + HEIGHT - 2, y + HEIGHT, RADIO_BUTTON_ELEMENT);
+            else
+                texts.push_back(word(text, x, y, x_end, y + HEIGHT));
+            begin = line.find_first_not_of(' ', end);
+        }
+        y += LINE;
+    }
+    std::vector<UIGroupPtr> groups = ObjectTextMatchingService("robot").merge_ocr_data_with_prediction_data(
+        texts, controls, UiSize(1000, 1000));
+    std::ranges::sort(groups, {}, [](const UIGroupPtr& group) {
+        return std::pair(group->bbox().y_min, group->bbox().x_min);
+    });
+    std::vector<std::string> names;
+    for (const UIGroupPtr& group : groups)
+        names.push_back(group->contains_text() ? group->text_boxes().front().text : "");
+    return names;
+}
+
+TEST(TextMatching, FindsAllNamesOfARowOnTheSameSideOfTheirSwitches)
+{
+    struct
+    {
+        const char* picture;
+        std::vector<std::string> names;
+    } const CASES[] = {
+        {"Yes: o No: o", {"Yes:", "No:"}},
+        {"Bread o   Milk o   Fruit o", {"Bread", "Milk", "Fruit"}},
+        {"Bread o   Milk o      optional", {"Bread", "Milk"}},
+        {"Yes: o No: o Optional", {"Yes:", "No:"}},
+        {"o Yes o No", {"Yes", "No"}},
+        {"Gender o male  o female", {"male", "female"}},
+        {"Gender: o male o female", {"male", "female"}},
+        {"Menu                         Yes o No o", {"Yes", "No"}},
+        {"o Daily     Dark o", {"Daily", "Dark"}},
+        {"  good    fair    poor\n   o       o       o", {"good", "fair", "poor"}},
+        {"        o       o\n Tea   good    poor", {"good", "poor"}},
+        {"  o     o\n good  poor\n  o     o\n  tea  milk", {"good", "poor", "tea", "milk"}},
+        {"       yes  no\nTea     o   o\nMilk    o   o", {"", "", "", ""}}, // which of them is meant?
+    };
+    for (const auto& [picture, names] : CASES)
+        EXPECT_EQ(names_in(picture), names) << picture;
 }
 
 TEST(FieldLabels, GiveNoFieldBeforeTheLabelThoughTheFirstLabelWasReadWithWhatItsFieldHolds)

@@ -61,7 +61,7 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
     };
     EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("doesn't show the text. "));
     EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("doesn't show the text, but 'px'"));
-    EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("but '50 px'"));
+    EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
     EXPECT_THAT(outcome_in_field("12", "50", "-50"), HasSubstr("but '50'"));
     EXPECT_THAT(outcome_in_field("12", "125", "0.125"), HasSubstr("but '125'"));
     EXPECT_THAT(outcome_in_field("", "annexample.com", "ann@example.com"), HasSubstr("but 'annexample.com'"));

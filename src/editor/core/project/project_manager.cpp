@@ -28,7 +28,8 @@ Project Project::from_file(const std::filesystem::path& file)
             .file = file,
             .scenario = std::move(scenario),
             .new_secrets = secrets.all(),
-            .known_content = digest(content)};
+            .known_content = digest(content),
+            .file_identity = identity_of(file)};
 }
 
 ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::function<TreeLook()> look)
@@ -41,6 +42,7 @@ void ProjectManager::open(Project project)
 {
     project_ = std::move(project);
     recovery_file_.reset();
+    refused_.clear();
     saved_text_ = to_text(project_.scenario);
     history_.set({saved_text_, {}});
     Q_EMIT opened();
@@ -65,6 +67,7 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     project_.name = file.stem().string();
     project_.unsaved_changes = false;
     project_.known_content = digest(content);
+    project_.file_identity = identity_of(file);
     saved_text_ = in_clear.empty() ? content : to_text(scenario);
 }
 
@@ -163,7 +166,7 @@ void ProjectManager::write_recovery()
 
 ProjectMark ProjectManager::mark() const
 {
-    return {project_.file, project_.scenario.id, project_.known_content};
+    return {project_.file, project_.scenario.id, project_.known_content, project_.file_identity};
 }
 
 std::vector<ProjectManager::LostWork> ProjectManager::lost_work()
@@ -183,6 +186,7 @@ void ProjectManager::restore(const LostWork& work)
     }
     if (!work->is_of(mark()))
         open({});
+    refused_.clear(); // in favour of this one, not for good
     project_.scenario = std::move(scenario);
     project_.new_secrets.insert(in_clear.begin(), in_clear.end());
     project_.known_content = work->project().known_content; // others may have saved theirs since
@@ -195,7 +199,8 @@ void ProjectManager::restore(const LostWork& work)
 
 void ProjectManager::refuse(LostWork work)
 {
-    refused_.push_back(std::move(work));
+    if (work->is_of(mark()))
+        refused_.push_back(std::move(work));
 }
 
 void ProjectManager::remove_recovery()

@@ -20,6 +20,7 @@ struct Project
     // That stood in the file, and belong into its vault. Until that has them, they stay there.
     HiddenTexts new_secrets = {};
     std::string known_content = {}; // of the file, as a digest: what was read or saved last
+    std::string file_identity = {}; // of then
 
     static Project from_file(const std::filesystem::path& file);
 };
@@ -77,8 +78,9 @@ public:
     std::vector<LostWork> lost_work();
     // Into its project where that is open, else as a project without a file. Unsaved, as it was.
     void restore(const LostWork& work);
-    void refuse(LostWork work); // the next change removes it
-    void remove_recovery();     // of the open project, with what is not saved of it
+    // The next change removes it. That of a project that isn't open stays, and is offered again.
+    void refuse(LostWork work);
+    void remove_recovery(); // of the open project, with what is not saved of it
 
 Q_SIGNALS:
     void opened();                             // another project; then its scenario follows

@@ -57,7 +57,7 @@ bool is_there(const fs::path& file)
 
 }
 
-TARVIK_PLAIN_RECORD(ProjectMark, file, scenario_id, known_content)
+TARVIK_PLAIN_RECORD(ProjectMark, file, scenario_id, known_content, file_identity)
 
 RecoveryFile::RecoveryFile(const fs::path& folder, const std::optional<fs::path>& project)
 {
@@ -108,13 +108,22 @@ std::vector<std::shared_ptr<RecoveryFile>> RecoveryFile::all_left(const fs::path
     return files;
 }
 
+bool RecoveryFile::is_alike(const ProjectMark& project) const
+{
+    return project_.file && project.file &&
+           (project_.scenario_id == project.scenario_id ||
+            project_.known_content == project.known_content); // that of an old file without an id
+}
+
 bool RecoveryFile::is_of(const ProjectMark& project) const
 {
-    if (!project_.file || !project.file)
-        return false;
-    const bool is_same = project_.scenario_id == project.scenario_id ||
-                         project_.known_content == project.known_content; // that of an old file without an id
-    return is_same && (is_same_file(*project_.file, *project.file) || !is_there(*project_.file));
+    const bool was_moved = !project_.file_identity.empty() && project_.file_identity == project.file_identity;
+    return is_alike(project) && (was_moved || is_same_file(*project_.file, *project.file));
+}
+
+bool RecoveryFile::may_be_of(const ProjectMark& project) const
+{
+    return is_of(project) || (is_alike(project) && !is_there(*project_.file));
 }
 
 QLockFile::LockError RecoveryFile::take()

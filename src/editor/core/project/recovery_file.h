@@ -17,6 +17,7 @@ struct ProjectMark
     std::optional<std::filesystem::path> file; // nothing for one that was never saved
     std::string scenario_id;
     std::string known_content; // of the file, as a digest: what was read or saved last
+    std::string file_identity; // see scenario_files.h
 
     static const RecordType& record_type();
 };
@@ -40,6 +41,8 @@ public:
     const ProjectMark& project() const { return project_; }
     // Also where its file was moved or renamed since.
     bool is_of(const ProjectMark& project) const;
+    // Also where its file is gone, and the project's may be a copy of it.
+    bool may_be_of(const ProjectMark& project) const;
 
     void write(ProjectMark project, std::string_view scenario);
     Scenario read() const;
@@ -49,6 +52,7 @@ private:
     explicit RecoveryFile(std::filesystem::path path) : path_(std::move(path)) {}
 
     QLockFile::LockError take();
+    bool is_alike(const ProjectMark& project) const;
 
     std::filesystem::path path_;
     std::unique_ptr<QLockFile> lock_;

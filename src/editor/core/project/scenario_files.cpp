@@ -6,6 +6,10 @@
 
 #include <QDateTime>
 
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/stat.h>
+
 namespace tarvik::editor {
 
 namespace fs = std::filesystem;
@@ -58,6 +62,18 @@ DateTime time_of_change(const fs::path& file)
 {
     const auto time = std::chrono::file_clock::to_sys(fs::last_write_time(file)).time_since_epoch();
     return DateTime::from_unix(std::chrono::duration_cast<Duration>(time)).in_local_zone();
+}
+
+// The number of a deleted file soon belongs to another one, but that is younger.
+std::string identity_of(const fs::path& file)
+{
+    constexpr unsigned WANTED = STATX_INO | STATX_BTIME;
+    struct statx known
+    {
+    };
+    if (statx(AT_FDCWD, file.c_str(), 0, WANTED, &known) != 0 || (known.stx_mask & WANTED) != WANTED)
+        return "";
+    return fmt::format("{} {}.{:09}", known.stx_ino, known.stx_btime.tv_sec, known.stx_btime.tv_nsec);
 }
 
 fs::path prepare_scenario_temp_dir(const fs::path& root, const std::string& scenario_slug, bool clear)

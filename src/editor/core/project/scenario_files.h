@@ -16,6 +16,10 @@ std::filesystem::path untitled_file(const std::filesystem::path& folder);
 
 DateTime time_of_change(const std::filesystem::path& file); // as clocks show it here
 
+// By which a file is known again after it was renamed or moved on its disk; a copy has another. Empty where
+// the disk doesn't tell.
+std::string identity_of(const std::filesystem::path& file);
+
 // The folder for the files of one scenario's runs, below that of the editor. A run of the whole scenario
 // clears it; one of single blocks finds what earlier blocks left.
 std::filesystem::path prepare_scenario_temp_dir(const std::filesystem::path& root,

@@ -149,7 +149,7 @@ void MainWindow::open_scenario(const Path& file)
     read_project(file, [this, file] {
         settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
         std::vector<ProjectManager::LostWork> lost = project_manager_.lost_work();
-        std::erase_if(lost, [this](const auto& work) { return !work->is_of(project_manager_.mark()); });
+        std::erase_if(lost, [this](const auto& work) { return !work->may_be_of(project_manager_.mark()); });
         offer_lost_work(
             {.title = T("MainWindow", "Backup File Found"),
              .text = T("MainWindow", "Do you want to load the backup file?"),

@@ -179,9 +179,19 @@ std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) 
         if (window && place.y < window->title_end)
             all.push_back({.title_depth = window->depth, .takes_click = false});
         else
-            all.push_back({.depth = window ? window->depth : Standing::REST, .is_in_menu = is_menu(window)});
+            all.push_back({.depth = window ? window->depth : Standing::REST,
+                           .is_in_corner = window && is_in_corner(*window, place),
+                           .is_in_menu = is_menu(window)});
     }
     return all;
+}
+
+bool X11Windows::is_in_corner(const Window& window, const Point& place) const
+{
+    constexpr int MOST_OF_FRAME = 8, SIZE = 50; // pixels
+    const Area& area = window.place;
+    return window.is_usual && window.title_end - area.y_min <= MOST_OF_FRAME && place.y < area.y_min + SIZE &&
+           (place.x < area.x_min + SIZE || place.x >= area.x_max - SIZE);
 }
 
 std::vector<xcb_window_t> X11Windows::with_owners(const Window& window) const

@@ -50,6 +50,7 @@ private:
     bool is(xcb_window_t id, std::string_view property, std::initializer_list<std::string_view> values) const;
     const Window* topmost_at(const Point& place) const;
     const Window* find(xcb_window_t id) const;
+    bool is_in_corner(const Window& window, const Point& place) const; // where it draws its title itself
     bool is_menu(const Window* window) const;                          // one of `windows_`, or none
     std::vector<xcb_window_t> with_owners(const Window& window) const; // itself first
     bool are_of_one_program(const Window& one, const Window& other) const;

@@ -61,10 +61,10 @@ void RDPApplication::silence_logging()
 RDPApplication::RDPApplication() : clipboard_(std::make_unique<RDPClipboard>()) {}
 RDPApplication::~RDPApplication() = default;
 
-void RDPApplication::start()
+void RDPApplication::start(bool comes_back)
 {
     stop();
-    session_ = std::make_unique<RDPSession>(options_, *clipboard_);
+    session_ = std::make_unique<RDPSession>(options_, *clipboard_, comes_back);
 }
 
 void RDPApplication::stop()

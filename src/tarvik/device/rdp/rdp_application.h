@@ -28,7 +28,9 @@ public:
     ~RDPApplication();
 
     void set_freerdp_cli_args(std::vector<std::string> options) { options_ = std::move(options); }
-    void start(); // ConnectionError says what is in the way
+    // ConnectionError says what is in the way. Who `comes_back` after a loss may meet a server that was just
+    // started, see RDPSession.
+    void start(bool comes_back = false);
     void stop();
     bool is_running() const; // also while it reconnects
     bool is_reconnecting() const;

@@ -21,6 +21,7 @@ public:
     RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const RunFolder& run_folder = {});
 
     void start() override;
+    void start_again() override { client_.start(true); }
     void close() override;
     bool is_running() override { return client_.is_running(); }
     bool is_reconnecting() override { return client_.is_reconnecting(); }

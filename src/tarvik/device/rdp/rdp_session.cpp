@@ -29,6 +29,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
+constexpr int POINTER_PIXELS = 32 * 32;
 constexpr auto PATIENCE_WITH_END = 1s;
 constexpr double PATIENCE_WITH_SIGN = 15;    // seconds; a dead connection is noticed earlier
 constexpr UINT32 LONGEST_PAUSE = 5;          // seconds between two attempts to reconnect
@@ -50,13 +51,13 @@ void RDPSession::Free::operator()(freerdp* instance) const
     freerdp_free(instance);
 }
 
-RDPSession::RDPSession(std::vector<std::string> options, RDPClipboard& clipboard)
-    : options_(std::move(options)), clipboard_(clipboard), instance_(new_instance()),
+RDPSession::RDPSession(std::vector<std::string> options, RDPClipboard& clipboard, bool comes_back)
+    : options_(std::move(options)), clipboard_(clipboard), instance_(new_instance()), comes_back_(comes_back),
       thread_([this] { run(); })
 {
     std::unique_lock lock(mutex_);
-    bool has_answer =
-        changed_.wait_for(lock, PATIENCE_WITH_SERVER, [this] { return state_ != State::connecting; });
+    const auto patience = PATIENCE_WITH_SERVER + (comes_back ? PATIENCE_WITH_PICTURE : 0s);
+    bool has_answer = changed_.wait_for(lock, patience, [this] { return state_ != State::connecting; });
     if (has_answer && problem_.text.empty())
         return;
     end(lock);
@@ -171,18 +172,39 @@ bool RDPSession::serve()
         if (wants_end_ || count == 0 || !freerdp_check_event_handles(instance_->context) ||
             freerdp_shall_disconnect(instance_.get())) {
             note_loss();
-            if (has_run)
-                state_ = may_reconnect() ? State::reconnecting : State::ended;
+            if (has_run && may_reconnect())
+                state_ = State::reconnecting;
+            else if (has_run && state_ == State::connecting)
+                problem_ = {"The session on the remote desktop ended before it showed anything", true};
+            else if (has_run)
+                state_ = State::ended;
             return has_run;
         }
-        if (!has_run && (is_painted_ || Clock::now() > patience_ends)) {
+        const bool is_patient = Clock::now() < patience_ends;
+        if (!has_run && (is_painted_ || !is_patient)) {
             has_run = true;
             place_pointer();
+        }
+        if (has_run && state_ != State::running && !(comes_back_ && is_patient && is_black())) {
             state_ = State::running;
             changed_.notify_all();
         }
         ask_for_sign();
     }
+}
+
+cv::Mat RDPSession::pixels() const
+{
+    const rdpGdi& gdi = *instance_->context->gdi;
+    return cv::Mat(gdi.height, gdi.width, CV_8UC4, gdi.primary_buffer, gdi.stride);
+}
+
+// Also with a pointer in it.
+bool RDPSession::is_black() const
+{
+    cv::Mat grey;
+    cv::cvtColor(pixels(), grey, cv::COLOR_BGRA2GRAY);
+    return cv::countNonZero(grey) <= POINTER_PIXELS;
 }
 
 // Some servers draw the pointer into the picture for as long as a client has not moved it. There it hides
@@ -228,6 +250,7 @@ void RDPSession::renew_instance()
     std::lock_guard lock(mutex_);
     std::swap(instance_, next);
     is_painted_ = false;
+    comes_back_ = true;
 }
 
 BOOL RDPSession::prepare(freerdp* instance)
@@ -331,10 +354,9 @@ Screen RDPSession::picture()
     std::lock_guard lock(mutex_);
     check_running();
     if (picture_.empty() || is_painted_) {
-        const rdpGdi& gdi = *instance_->context->gdi;
-        cv::Mat pixels(gdi.height, gdi.width, CV_8UC4, gdi.primary_buffer, gdi.stride);
-        cv::Mat frame = new_frame(gdi.height, gdi.width);
-        cv::cvtColor(pixels, frame, cv::COLOR_BGRA2BGR);
+        const cv::Mat shown = pixels();
+        cv::Mat frame = new_frame(shown.rows, shown.cols);
+        cv::cvtColor(shown, frame, cv::COLOR_BGRA2BGR);
         picture_ = Screen(frame);
         is_painted_ = false;
     }

@@ -25,8 +25,9 @@ class RDPSession
 {
 public:
     // Returns with the first picture. ConnectionError says why there is no session; an UnreachableError may
-    // pass.
-    RDPSession(std::vector<std::string> options, RDPClipboard& clipboard);
+    // pass. Servers that were just started show black at first: who comes back after a loss, here or by
+    // itself, takes that for the screen only when it stays.
+    RDPSession(std::vector<std::string> options, RDPClipboard& clipboard, bool comes_back);
     ~RDPSession();
     RDPSession(const RDPSession&) = delete;
     RDPSession& operator=(const RDPSession&) = delete;
@@ -87,6 +88,8 @@ private:
     void run();
     bool connect(); // and serve, until the connection ends; whether there was a session
     bool serve();
+    cv::Mat pixels() const;
+    bool is_black() const;
     void place_pointer();
     void ask_for_sign();
     void note_loss();
@@ -105,6 +108,7 @@ private:
     std::condition_variable changed_;
     std::atomic<State> state_ = State::connecting;
     std::atomic<bool> wants_end_ = false, is_connecting_ = false;
+    bool comes_back_;
     bool is_painted_ = false; // since the last picture
     // Inputs of this connection: how many were sent, up to which one the server was asked for a sign, and up
     // to which one it has given it.

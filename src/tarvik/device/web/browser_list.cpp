@@ -7,6 +7,7 @@
 #include "tarvik/image/pixels.h"
 
 #include <algorithm>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 
@@ -51,14 +52,11 @@ const std::string FIND_ENTRY = FIELD + R"(
 const std::string CLOSE = FIELD + page_scripts::CLOSE_ENTRIES + R"(
     return field ? closeEntries(field.ownerDocument.defaultView, true) : '';)";
 
-constexpr const char* TAKE_ENTRY = R"(
-    const KEY = Symbol.for('tarvik.entry'), entry = document[KEY], list = entry?.closest('select');
+const std::string TAKE_ENTRY = std::string(page_scripts::TAKE_ENTRY) + R"(
+    const KEY = Symbol.for('tarvik.entry'), entry = document[KEY];
     delete document[KEY];
-    if (!list || entry.selected)
-        return;
-    entry.selected = true;
-    for (const name of ['input', 'change'])
-        list.dispatchEvent(new Event(name, {bubbles: true, composed: true}));)";
+    if (entry?.isConnected && !entry.selected)
+        takeEntry(entry);)";
 
 }
 
@@ -84,7 +82,11 @@ std::optional<Area> BrowserList::place()
     };
     const cv::Rect around(cv::Point(pixel(0, view.left) - NEAR, pixel(1, view.top) - NEAR),
                           cv::Point(pixel(2, view.left) + NEAR, pixel(3, view.top) + NEAR));
-    std::vector<cv::Rect> parts = connected_parts(differing_pixels(whole, page));
+    // What lies behind may have the same colour and width, so that only the texts differ. Some entries have
+    // none.
+    cv::Mat differing = differing_pixels(whole, page);
+    cv::morphologyEx(differing, differing, cv::MORPH_CLOSE, cv::Mat::ones(2 * around.height, 1, CV_8U));
+    std::vector<cv::Rect> parts = connected_parts(differing);
     std::erase_if(parts, [&](const cv::Rect& part) { return (part & around).empty(); });
     if (parts.empty())
         return {};

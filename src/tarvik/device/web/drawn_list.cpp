@@ -55,7 +55,8 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
     };
     const untold = around || !focus || focus == page.body || takesText || focus.localName == 'select' ? null
         : allIn(focus, '*').find(one => one.childElementCount > 1 && isInFront(one)) ?? listAt(focus);
-    const owner = pressed.lists?.has(around) ? null : around ?? (untold && focus); // not a list that is always there
+    const isAlwaysThere = pressed.lists?.has(around) && !around.ariaExpanded;
+    const owner = isAlwaysThere ? null : around ?? (untold && focus);
 )";
 
 const std::string HAS_FOCUS = FUNCTIONS + "return Boolean(owner);";
@@ -65,9 +66,9 @@ const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
     const named = [focus, owner].flatMap(one => ['aria-controls', 'aria-owns'].map(name =>
         one?.getRootNode().getElementById?.(one.getAttribute(name)?.split(' ')[0])));
     const list = [closest(focus, '[role=listbox]'), ...named].find(one => one && isShown(one));
-    if (!owner || (!list && owner.ariaExpanded == 'false'))
-        return null;
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text);
+    if (!owner || !wanted || (!list && owner.ariaExpanded == 'false'))
+        return null;
     const nameOf = one => plain(one.innerText || one.ariaLabel || one.getRootNode().host?.innerText || '');
     const copies = list ? null : named.find(one => one?.querySelector(OPTION));
     let front = untold ?? copies; // what shows in place of them

@@ -55,6 +55,15 @@ inline constexpr const char* MIDDLE_OF = R"(
         return [Math.round(left + width / 2), Math.round(top + height / 2)];
     };)";
 
+// Chooses an entry of a `<select>`, as its user would.
+inline constexpr const char* TAKE_ENTRY = R"(
+    const takeEntry = entry => {
+        const list = entry.closest('select');
+        list.selectedIndex = entry.index;
+        for (const name of ['input', 'change'])
+            list.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
+    };)";
+
 // The key that closes the open entries of a list. That is no wish to leave the form around it, for which a
 // page may take it.
 inline constexpr const char* CLOSE_ENTRIES = R"(

@@ -48,12 +48,19 @@ const std::string FUNCTIONS = R"(
     };
     const isOverText = (one, x, y) => allAt(x, y).some(other =>
         showsText(other, x, y) && !lineOf(one).includes(other) && !lineOf(other).includes(one));
-    const isClear = ({backgroundColor, backgroundImage, opacity}) => backgroundImage == 'none' &&
-        (opacity < 1 || /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(backgroundColor));
+    const isSheer = colour => /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(colour);
+    const isClear = ({backgroundColor, backgroundImage, opacity}) =>
+        backgroundImage == 'none' && (opacity < 1 || isSheer(backgroundColor));
+    // What is behind shows through a gradient, or between the lines of a pattern.
+    const isPattern = ({backgroundColor, backgroundImage, backgroundRepeat, backgroundSize, opacity}) =>
+        backgroundImage != 'none' && (opacity < 1 || (isSheer(backgroundColor) &&
+            (backgroundImage.match(/\w+\([^()]*\)/g)?.some(isSheer) ||
+             (backgroundImage.startsWith('url') && backgroundRepeat == 'repeat' && backgroundSize == 'auto'))));
+    const isLayer = one => floats(one) && fills(one.getBoundingClientRect());
     const dims = one => {
-        const {backgroundColor, opacity} = getComputedStyle(one);
-        const density = opacity * (/^rgba.*, ([\d.]+)\)$/.exec(backgroundColor)?.[1] ?? 1);
-        return density > 0.05 && density < 1 && floats(one) && fills(one.getBoundingClientRect());
+        const style = getComputedStyle(one);
+        const density = style.opacity * (/^rgba.*, ([\d.]+)\)$/.exec(style.backgroundColor)?.[1] ?? 1);
+        return (isPattern(style) || (density > 0.05 && density < 1)) && isLayer(one);
     };
     // Dialogs lie in what dims the page, or in a clear layer in front of it.
     const isDimmed = (one, x, y) => {
@@ -67,14 +74,15 @@ const std::string FUNCTIONS = R"(
             return true;
         let isEmpty = true; // so far
         for (const one of line) {
+            const style = getComputedStyle(one);
             if (showsText(one, x, y) || one.matches('a, canvas, video, img, svg, svg *, object, embed') ||
-                !isClear(getComputedStyle(one)))
+                !(isClear(style) || (isPattern(style) && isLayer(one))))
                 return false;
-            if (floats(one) && fills(one.getBoundingClientRect()))
+            if (isLayer(one))
                 return isOverText(one, x, y) || (isEmpty && isDimmed(one, x, y)) ||
                     [...document.querySelectorAll('[inert]')].some(other =>
                         isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
-            const {backgroundColor, boxShadow, borderStyle, cursor} = getComputedStyle(one);
+            const {backgroundColor, boxShadow, borderStyle, cursor} = style;
             isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && borderStyle == 'none' &&
                         cursor != 'pointer';
         }

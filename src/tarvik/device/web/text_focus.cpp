@@ -69,18 +69,25 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
     }
     return null;)";
 
-// A field for several choices shows each with a cross behind it, which reads like the end of a text.
-const std::string FIELD_BEHIND_CROSS = std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + R"(
-    const WIDEST = 30, REMOVES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);
-    const [x, y] = arguments, cross = elementAt(x, y)?.closest(['a', 'button', '[role=button]', ...REMOVES].join());
-    if (!cross || cross.getBoundingClientRect().width > WIDEST || /[\p{L}\d]/u.test(cross.textContent))
+// A field for several choices shows each with a cross behind it, which reads like the end of a text. A click
+// on a choice may mark it, so that letters change nothing.
+const std::string FIELD_BESIDE_CHOICE = std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + R"(
+    const WIDEST = 30, MARGIN = 3, REMOVES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);
+    const CROSSES = ['a', 'button', '[role=button]', ...REMOVES].join(), [x, y, left, top, right, bottom] = arguments;
+    const isCross = one => one.getBoundingClientRect().width <= WIDEST && !/[\p{L}\d]/u.test(one.textContent);
+    const hit = elementAt(x, y);
+    if (!hit || hit.closest(FIELDS))
         return null;
-    for (let around = cross.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
+    const isChoice = [hit, hit.parentElement].some(one => [one?.closest(CROSSES), ...one?.querySelectorAll(CROSSES) ?? []].some(part => part && isCross(part)));
+    if (!isChoice)
+        return null;
+    for (let around = hit.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
         const fields = [...around.querySelectorAll(FIELDS)].filter(one => one.offsetWidth > 0 && one.checkVisibility());
-        if (fields.length)
-            return fields.length == 1 && TEXTS.includes(fields[0].type) ? middleOf(fields[0]) : null;
+        const [inside, height] = fields.length == 1 && TEXTS.includes(fields[0].type) ? middleOf(fields[0]) : [];
+        if (left < inside && inside < right && top < height && height < bottom)
+            return [inside, height];
     }
-    return null;)";
+    return [left + MARGIN, Math.round((top + bottom) / 2)];)";
 
 constexpr const char* LINK_AT = R"(
     const [x, y] = arguments, link = document.elementFromPoint(x, y)?.closest('a[href]');
@@ -280,9 +287,11 @@ std::optional<Point> TextFocus::field_beside_click()
     return point_in(ask(FIELD_BESIDE_CLICK));
 }
 
-Point TextFocus::place_beside_cross(Point point)
+Point TextFocus::place_beside_choices(Point point, const Area& field)
 {
-    return point_in(ask(FIELD_BEHIND_CROSS, {point.x, point.y})).value_or(point);
+    return point_in(ask(FIELD_BESIDE_CHOICE,
+                        {point.x, point.y, field.x_min, field.y_min, field.x_max, field.y_max}))
+        .value_or(point);
 }
 
 void TextFocus::check_target(Point point)

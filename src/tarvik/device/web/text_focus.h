@@ -16,9 +16,10 @@ public:
     // Recognition may take an icon or a unit beside a field for a part of it, and a click there leads
     // nowhere.
     std::optional<Point> field_beside_click();
-    Point place_beside_cross(Point point); // that takes a choice out of its field; else the point itself
-    void check_target(Point point);        // before the click: a link would lead away
-    void check_click();                    // behind one that shall lead to a text, see PressedElement
+    // In a field that shows several choices, each with a cross that takes it out; else the point itself.
+    Point place_beside_choices(Point point, const Area& field);
+    void check_target(Point point); // before the click: a link would lead away
+    void check_click();             // behind one that shall lead to a text, see PressedElement
     // Who would get a text: a field, or an element that takes keys by a script of its own, as the cells of
     // many tables do, and games. Whether such a script cares for a text shows only with the first keys: they
     // change something at once, or nothing at all.

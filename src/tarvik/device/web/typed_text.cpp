@@ -43,15 +43,17 @@ const std::string AMOUNTS = R"(
         }
     };)";
 
-// Letters that are typed into the open entries of a list choose none of them before an Enter.
+// Where to click for the entry, or the keys that close the list for `CHOOSE`.
 const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
     const closedList = (list, text, focus) => {
-        const hasStates = CSS.supports('selector(:open)');
-        if (hasStates && list.matches(':open'))
-            return {keys: closeEntries(list.ownerDocument.defaultView, true) + text};
+        const isEntry = focus != list, wasClicked = document[Symbol.for('tarvik.pressed')]?.list == list;
+        if (CSS.supports('selector(:open)') ? list.matches(':open') : wasClicked && !isEntry)
+            return {isOpen: true, keys: closeEntries(list.ownerDocument.defaultView, true)};
+        if (!wasClicked)
+            return {keys: ''};
         // Some pages draw the entries themselves, elsewhere than the other texts that read like one of them.
-        const names = [...list.options].map(one => plain(one.text)), isEntry = focus != list;
+        const names = [...list.options].map(one => plain(one.text));
         const entriesIn = root => [...root.querySelectorAll('*')].filter(one =>
             !one.childElementCount && !list.contains(one) && names.includes(plain(one.textContent)) &&
             one.getClientRects().length && one.checkVisibility());
@@ -61,7 +63,7 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
         if (isEntry)
             for (let one = focus.parentElement; one && !one.contains(list); one = one.parentElement)
                 places.push(one);
-        else if (hasStates)
+        else
             places.push(...[...list.ownerDocument.querySelectorAll('*')].filter(floats));
         const drawn = places.map(entriesIn).find(isAll) ?? [];
         const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
@@ -71,20 +73,33 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
         let around = focus;
         while (!around.contains(list))
             around = around.parentElement;
-        return entry ? {entry: middleOf(entry)} : {keys: isEntry ? closeEntries(around, false) : text};
+        return entry ? {isOpen: true, entry: middleOf(entry)} : {isOpen: isEntry, keys: isEntry ? closeEntries(around, false) : ''};
     };)";
 
-// Some libraries hide a <select> and draw its list, with a search, right behind it.
+// Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
+const std::string LIST_OF = std::string(page_scripts::FOCUSED) + R"(
+    const listOf = focus => {
+        const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
+        const isEntry = list?.isConnected && focus?.matches(ENTRIES) &&
+            [...list.options].some(one => one.text.trim() == focus.innerText.trim());
+        return isEntry ? list : focus?.localName == 'select' ? focus : null;
+    };)";
+
+// Some libraries hide a <select> and draw its list, with a search, right behind it. Some of them open the
+// list elsewhere on the page, so that only what was clicked stands there.
 const std::string REPLACED_BY = R"(
     const replacedBy = field => {
-        for (let part = field?.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
+        const {element} = document[Symbol.for('tarvik.pressed')] ?? {}, front = field?.closest('[role=listbox]');
+        const begin = front && element?.isConnected && !front.contains(element) ? element : field;
+        for (let part = begin?.parentElement, step = 0; part && step < 3; part = part.parentElement, ++step) {
             const list = part.previousElementSibling;
             if (list?.localName != 'select')
                 continue;
-            const isDrawn = [...part.querySelectorAll('*')].some(one =>
+            const isHidden = !list.checkVisibility() || list.offsetWidth < 5 || getComputedStyle(list).opacity == 0;
+            const isDrawn = front || [...part.querySelectorAll('*')].some(one =>
                 ['absolute', 'fixed'].includes(getComputedStyle(one).position) &&
                 [...one.querySelectorAll('*')].filter(entry => !entry.childElementCount && entry.textContent.trim()).length > 1);
-            return list.disabled || list.checkVisibility() || !isDrawn ? null : list;
+            return list.disabled || !isHidden || !isDrawn ? null : list;
         }
         return null;
     };)";
@@ -92,17 +107,10 @@ const std::string REPLACED_BY = R"(
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-const std::string BEGIN =
-    NUMBERS_IN + AMOUNTS + CLOSED_LIST + REPLACED_BY + LISTS_IN + page_scripts::FOCUSED + R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + CLOSED_LIST + REPLACED_BY + LISTS_IN + LIST_OF + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
-    let field = focused();
-    // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
-    const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
-    const focus = field, isEntry = list?.isConnected && field?.matches(ENTRIES) &&
-        [...list.options].some(one => one.text.trim() == field.innerText.trim());
-    if (isEntry)
-        field = list;
+    const focus = focused(), list = listOf(focus), field = list ?? focus;
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet(), typedInto = former?.typedInto ?? new WeakSet();
     let typing = former;
@@ -133,9 +141,8 @@ const std::string BEGIN =
     document[KEY] = typing;
     typing.goesOn = goesOn;
 
-    const isOpen = CSS.supports('selector(:open)') && field?.matches('select:open');
-    if (isOpen || (field && field == list))
-        return closedList(field, text, focus);
+    if (list)
+        return closedList(list, text, focus);
 
     if (field?.type == 'number') {
         typing.numbers = amountsIn(typing.text);
@@ -193,15 +200,43 @@ const std::string DATES = R"(
             one => ['fetch', 'xmlhttprequest'].includes(one.initiatorType) && one.startTime >= entered.time));
     };)";
 
-// A list keeps its entry when it has none that begins with the text. Editors that draw their text themselves
-// get it through a field that nobody sees.
+// Each letter would choose another entry, so none is typed. Some pages add what was chosen to others, and the
+// list is as before.
+const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
+    const {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
+    if (!list?.isConnected)
+        return '';
+    const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text), isSecret = secrets.has(list);
+    const entriesWith = isName => [...list.options].filter(one => [one.text, one.label].some(name => isName(plain(name))));
+    const exact = entriesWith(name => name == wanted), meant = exact.length ? exact : entriesWith(name => name.startsWith(wanted));
+    const entry = meant.find(one => one.selected) ?? meant.find(one => !one.matches(':disabled'));
+    if (!entry)
+        return isSecret ? 'The list has no such entry.' : !meant.length ? `The list has no entry '${text}'.`
+            : `The entry '${meant[0].label}' of the list is disabled.`;
+    if (entry.selected)
+        return '';
+    const observer = new MutationObserver(() => {});
+    observer.observe(list.getRootNode(), {subtree: true, childList: true});
+    takeEntry(entry);
+    const added = observer.takeRecords().flatMap(({addedNodes}) => [...addedNodes]);
+    observer.disconnect();
+    return entry.selected || added.some(one => plain(one.textContent).includes(plain(entry.text))) ? ''
+        : isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${entry.label}'.`;)";
+
+const std::string CLEAR_LIST = LIST_OF + page_scripts::TAKE_ENTRY + R"(
+    const list = listOf(focused()), entry = list.value ? [...list.options].find(one => !one.value && !one.matches(':disabled')) : null;
+    if (entry)
+        takeEntry(entry);
+    return list.value ? 'The list has no empty entry. Choose another one in place of the former.' : '';)";
+
+// Editors that draw their text themselves get it through a field that nobody sees.
 const std::string FAULT = NUMBERS_IN + DATES + R"(
     const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
         return '';
     typing.end.abort();
     const {field, text, rest, seen, fields, secrets} = typing;
-    if (!field?.isConnected || !['input', 'textarea', 'select'].includes(field.localName))
+    if (!field?.isConnected || !['input', 'textarea'].includes(field.localName))
         return '';
     typing.after = field.value;
     typing.caret = field.selectionStart;
@@ -213,27 +248,6 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         const letters = words => words.normalize('NFD').replace(/[^\p{L}\d]/gu, '').toLowerCase();
         return [...typing.replaced.selectedOptions].some(one => letters(one.text).includes(letters(text))) ? ''
             : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
-    }
-
-    // Letters lead to the first entry that begins with them, and in some pages to another one.
-    if (type == 'select-one') {
-        const lower = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), entries = [...field.options];
-        const isExact = one => [one.text, one.label].some(words => lower(words) == lower(text));
-        const isBegun = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
-        const isMeant = entries.some(isExact) ? isExact : isBegun, meant = entries.filter(isMeant);
-        if (!meant.length)
-            return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
-        if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
-            return '';
-        const entry = meant.find(one => !one.matches(':disabled'));
-        if (entry && !field.matches(':disabled')) {
-            entry.selected = true;
-            for (const name of ['input', 'change'])
-                field.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
-        }
-        if (entry && [...field.selectedOptions].some(isMeant))
-            return '';
-        return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
     }
 
     if (type == 'date') {
@@ -366,7 +380,7 @@ const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
     const near = field.matches('[aria-autocomplete=list]') && parents.find(one => one.querySelector('[role=listbox]'));
     const list = isEntry ? field.closest('[role=listbox]')
                          : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns') ??
-                           (near ? near.querySelector('[role=listbox]') : listBeside(field));
+                           (near ? near.querySelector('[role=listbox]') : field.closest('[role=listbox]') ?? listBeside(field));
     const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
     typing.entry = nameOf(active);
     typing.hasList = Boolean(list);
@@ -403,13 +417,17 @@ const std::string SELECT_FORMER = std::string(page_scripts::FOCUSED) + R"(
     const goesOn = last == field && after === field.value && !entered;
     if (goesOn || !field?.matches('input[type=text], input:not([type])') || !field.matches(LIST) || field.readOnly ||
         field.closest('[role=search]') || field.selectionStart != field.selectionEnd ||
-        !/[\p{L}\d)]$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
-        return;
+        !/(^|[\p{L}\d)])$/u.test(field.value) || !/^[\p{L}\d]/u.test(text))
+        return false;
+    if (!field.value) // the entry stands beside it, and keys that clear would take it out
+        return true;
     let around = field;
     while (around.parentElement?.offsetHeight < 2 * field.offsetHeight)
         around = around.parentElement;
-    if ([...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length))
-        field.select();)";
+    const hasArrow = [...around.querySelectorAll(ARROW)].some(one => one != field && !one.contains(field) && one.getClientRects().length);
+    if (hasArrow)
+        field.select();
+    return hasArrow;)";
 
 // The cells of tables often take the focus that they lose for the end of an input.
 const std::string QUESTION = DATES + R"(
@@ -456,14 +474,34 @@ const std::string RETURN = IS_LIST_OPEN + R"(
 TypedText::Form TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
     const Value answer = session_.run_script(BEGIN, {text, secret, goes_on});
-    if (!answer.is_map())
-        return {answer.as_text()};
+    if (answer.is_text())
+        return {answer.as_text().empty() ? text : answer.as_text()};
     const ValueMap& known = answer.as_map();
     if (known.contains("refusal"))
         throw RuntimeError(answer["refusal"].as_text());
+    const bool is_open = answer["isOpen"] == Value(true);
     if (known.contains("entry"))
-        return {"", point_in(answer["entry"]), true};
-    return {answer["keys"].as_text(), {}, true};
+        return {"", point_in(answer["entry"]), true, is_open};
+    return {answer["keys"].as_text(), {}, true, is_open};
+}
+
+bool TypedText::is_in_list()
+{
+    return ask(LIST_OF + "return Boolean(listOf(focused()));") == Value(true);
+}
+
+void TypedText::clear_list()
+{
+    const Value fault = ask(CLEAR_LIST);
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
+}
+
+void TypedText::choose()
+{
+    const Value fault = ask(CHOOSE);
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
 }
 
 void TypedText::check(const std::string& key)
@@ -473,9 +511,9 @@ void TypedText::check(const std::string& key)
         throw RuntimeError(fault.as_text());
 }
 
-void TypedText::select_former_entry(const std::string& text)
+bool TypedText::select_former_entry(const std::string& text)
 {
-    ask(SELECT_FORMER, {text});
+    return ask(SELECT_FORMER, {text}) == Value(true);
 }
 
 std::optional<Point> TypedText::entry()

@@ -25,22 +25,27 @@ class TypedText
 public:
     explicit TypedText(BrowserSession& session) : session_(session) {}
 
-    // Before a text is typed into what has the focus. Gives what to type in its place, if anything: fields
-    // for dates take "3.11.2026" in their own order, and those for numbers "2.895,30 €" as 2895.30. Throws a
-    // RuntimeError for what can't be a number, or two. A text that `goes_on` is typed letter by letter.
+    bool is_in_list(); // what has the focus, as a `<select>` or one of its entries
+    void clear_list(); // chooses its empty entry, or throws a RuntimeError where it has none
+    // Before a text is typed into what has the focus. Gives what to type for it: fields for dates take
+    // "3.11.2026" in their own order, and those for numbers "2.895,30 €" as 2895.30. Throws a RuntimeError
+    // for what can't be a number, or two. A text that `goes_on` is typed letter by letter.
     struct Form
     {
         std::string keys;
         std::optional<Point> entry = {}; // to click, in place of all keys
-        bool is_in_list = false;         // which was opened, and needs no Enter
+        bool is_list = false;            // to `choose` from behind that
+        bool was_open = false;           // the list: it needs no Enter
     };
     Form begin(const std::string& text, bool secret, bool goes_on);
+    // The entry of a list, if it hasn't that yet. Throws as `check` does, and then keeps the former one.
+    void choose();
     // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
     // text again.
     void check(const std::string& key = {});
 
-    // Before a text that an Enter follows: the former entry of a drop-down list gives way to it.
-    void select_former_entry(const std::string& text);
+    // The former entry of a drop-down list gives way to the text, if it has one.
+    bool select_former_entry(const std::string& text);
     // Before an Enter: where to click for the entry that was typed, when the list of proposals below the
     // field shows it, and an Enter would choose another one, or none. Throws where an open list has no such
     // entry.

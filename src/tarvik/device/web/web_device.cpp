@@ -362,9 +362,12 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
     log_element_event("click-into", element);
     Point point = find_to_click(place);
     TextFocus focus(browser());
-    if (is_text_field(element))
-        point = focus.place_beside_cross(point);
-    else
+    if (is_text_field(element)) {
+        const PageView view = this->view();
+        const Point begin = page_point({element.x_min, element.y_min}, screen_.width(), view),
+                    end = page_point({element.x_max, element.y_max}, screen_.width(), view);
+        point = focus.place_beside_choices(point, Area(begin.x, begin.y, end.x, end.y));
+    } else
         focus.check_target(point);
     click_at(point);
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
@@ -385,6 +388,10 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
     if (element)
         click_into(*element, *element);
     TextFocus(browser()).check();
+    if (TypedText field(browser()); field.is_in_list()) {
+        BrowserList(browser()).close();
+        return field.clear_list();
+    }
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
     has_cleared_ = true;
 }
@@ -403,8 +410,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
                          bool by_key)
 {
     log_element_event("type-text", element);
-    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_,
-               was_cleared = !element && has_cleared_;
+    const bool goes_on = by_key && !element, was_cleared = !element && has_cleared_;
     if (element)
         click_into(*element, *element);
     const std::string typed = replace_all(text, "\r", ""); // which presses no key
@@ -413,8 +419,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     TextFocus focus(browser());
     const auto taker = by_key ? TextFocus::Taker::field : focus.check(typed);
     // Each letter may choose another entry of a list.
-    if (DrawnList list(browser());
-        taker == TextFocus::Taker::unknown && list.has_focus() && choose_entry(list, typed, secret))
+    if (DrawnList list(browser()); !by_key && list.has_focus() && choose_entry(list, typed, secret))
         return;
     TypedText field(browser());
     TypedText::Form own_form;
@@ -430,18 +435,21 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
         if (typed_texts_.size() > MOST_TEXTS)
             typed_texts_.pop_front();
     }
-    const std::string keys = own_form.keys.empty() ? typed : own_form.keys;
+    const std::string& keys = own_form.keys;
     if (own_form.entry)
         click_at(*own_form.entry);
-    else if (taker == TextFocus::Taker::field)
-        browser().perform(InputActions().type(keys));
-    else {
+    else if (taker == TextFocus::Taker::field || own_form.is_list) {
+        if (!keys.empty())
+            browser().perform(InputActions().type(keys));
+    } else {
         type_to_page(focus, keys, taker);
         focus.check_entry(keys, secret);
     }
+    if (own_form.is_list)
+        field.choose();
     field.check();
-    has_closed_list_ = was_list_closed || own_form.is_in_list;
-    has_typed_number_ = is_number(typed) || (!own_form.keys.empty() && is_number(own_form.keys));
+    has_closed_list_ = own_form.was_open;
+    has_typed_number_ = is_number(typed) || (!keys.empty() && is_number(keys));
 }
 
 // Letters and an Enter would do something else in some lists than to choose the entry.
@@ -457,6 +465,16 @@ bool BaseWebDevice::choose_entry(DrawnList& list, const std::string& text, bool 
     browser();
     has_closed_list_ = true;
     return true;
+}
+
+bool BaseWebDevice::is_typing_into_list()
+{
+    return session_ && (DrawnList(*session_).has_focus() || TypedText(*session_).is_in_list());
+}
+
+bool BaseWebDevice::replaces_former(const std::string& text)
+{
+    return is_typing_into_list() || TypedText(browser()).select_former_entry(text);
 }
 
 void BaseWebDevice::type_line(const std::string& text, bool secret)

@@ -47,6 +47,8 @@ public:
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void go_to_end(const AddedText& text) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    bool is_typing_into_list() override;
+    bool replaces_former(const std::string& text) override;
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     void close_menus() override;

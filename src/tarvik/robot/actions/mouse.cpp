@@ -53,7 +53,7 @@ void act_on(std::size_t i, const Action& action, const char* name, const TarvikL
     logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
     const Point offset(action.offset_x, action.offset_y);
     FoundTargets found = std::same_as<Action, MouseMove> ? find_for_pointer(services, {element}, offset)
-                                                         : find_to_choose(services, element, offset);
+                                                         : find_to_choose(services, {element}, offset);
     if constexpr (std::same_as<Action, MouseClick>)
         if (i + 1 < action.elements.size() && action.offset_x == 0 && action.offset_y == 0)
             if (auto arrow = arrow_of(services, found.screen, found.boxes.front()))
@@ -157,7 +157,7 @@ void MouseDrag::execute(ServiceFactory& services) const
     DynamicWaitContext waiting(services.image_collector_service(), skip_waiting, wait);
     logger().info(fmt::format("-> Drag from {} to {} {}", start.get().text_form(), end.get().text_form(),
                               waiting.text_form()));
-    FoundTargets found = find_for_click(services, {start, end});
+    FoundTargets found = find_to_choose(services, {start, end});
     const BoundBox& from = found.boxes[0];
     const BoundBox& to = found.boxes[1];
     logger().info("drag", {.image = logging::Image(found.screen)

@@ -171,7 +171,7 @@ void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const
         } else {
             std::u32string_view piece = rest.substr(0, rest.find_first_of(U"\n\t\b"));
             rest.remove_prefix(piece.size());
-            if (speed.between_characters > 0) {
+            if (speed.between_characters > 0 && !device.is_typing_into_list()) {
                 for (std::size_t i = 0; i < piece.size(); ++i) {
                     if (i > 0)
                         tarvik_sleep(speed.between_characters);
@@ -252,7 +252,7 @@ void ClearAndType::execute(ServiceFactory& services) const
             device->click_into(*place, *box);
         if (added)
             device->go_to_end(*added);
-        if (clear)
+        if (clear && (plain.empty() || !device->replaces_former(plain)))
             device->clear_element({});
         else if (can_be_seen && !text.is_secret()) {
             image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
