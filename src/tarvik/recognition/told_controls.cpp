@@ -1,6 +1,8 @@
 #include "tarvik/recognition/told_controls.h"
 
+#include "tarvik/constants/switches.h"
 #include "tarvik/device/text_cursor.h"
+#include "tarvik/recognition/ui_group.h"
 
 #include <algorithm>
 
@@ -54,13 +56,16 @@ std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const
             missed.push_back(control);
             continue;
         }
+        const bool may_be_drawn_smaller = is_switch(UIElement(control).type);
         auto known = std::ranges::find_if(recognised, [&](const BoundBox& box) {
-            return holds_most_of(box, control) &&
+            return (holds_most_of(box, control) || (may_be_drawn_smaller && holds_most_of(control, box))) &&
                    (box.label == control.label || (is_text_field(box) && is_text_field(control)));
         });
         if (known != recognised.end()) {
             known->label = control.label;
             known->text_boxes = control.text_boxes;
+            if (!holds_most_of(*known, control)) // there may be the name, too
+                known->text_boxes.push_back(BoundBox::from_area(control));
             if (control.icon_info) // the state of a check box, which some pages draw in their own way
                 known->icon_info = control.icon_info;
             continue;

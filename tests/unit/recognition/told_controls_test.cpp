@@ -14,6 +14,9 @@ TEST(ToldControls, PutRightWhatWasRecognised)
         box(100, 400, 113, 413, CHECK_BOX_ELEMENT), button(320, 100, 400, 130, BUTTON_ELEMENT);
     BoundBox cross(100, 400, 113, 413, BUTTON_ELEMENT);
     cross.text = "×";
+    const BoundBox wide_box(80, 398, 133, 415, CHECK_BOX_ELEMENT);
+    BoundBox drawn_box = box;
+    drawn_box.text_boxes = {BoundBox::from_area(wide_box)}; // whatever stands in there names it
     struct
     {
         const char* what;
@@ -30,6 +33,7 @@ TEST(ToldControls, PutRightWhatWasRecognised)
          {area},
          {BoundBox(470, 210, 490, 230, BUTTON_ELEMENT), area}},
         {"a check box that looks like a button", {BoundBox(99, 399, 114, 414, BUTTON_ELEMENT)}, {box}, {box}},
+        {"a check box that is drawn in the middle of its place", {box}, {wide_box}, {drawn_box}},
         {"an open list, and an entry of it, that look like fields",
          {BoundBox(101, 201, 499, 299, TEXT_AREA_ELEMENT), BoundBox(102, 240, 498, 260, INPUT_ELEMENT),
           field},
