@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <iterator>
 #include <limits>
 #include <span>
@@ -27,9 +28,10 @@ struct Part
         text,
         other,
     } kind;
-    Area place;
+    BoundBox place;
     int begin, end;
-    bool ends_with_colon = false;
+
+    bool ends_with_colon() const { return place.text.ends_with(':'); }
 };
 
 using Row = std::span<const Part>;
@@ -81,7 +83,7 @@ bool are_names_in_front(Row row)
     bool have_colons = true;
     for (const Part& part : row.subspan(1)) {
         (part.kind == Part::control ? in_front : behind).add(gap_before(part));
-        have_colons &= part.kind == Part::control || &part == &row.back() || part.ends_with_colon;
+        have_colons &= part.kind == Part::control || &part == &row.back() || part.ends_with_colon();
     }
     return is_text_first ? have_colons || behind.spread() > in_front.spread() + ALIGNED
                          : in_front.least < behind.least;
@@ -95,12 +97,64 @@ bool has_text_between_controls(Row row)
     return std::any_of(first, last, [](const Part& part) { return part.kind == Part::text; });
 }
 
+bool is_close_to(const Area& control, const Area& text, bool is_above)
+{
+    const int gap = is_above ? control.y_min - text.y_max : text.y_min - control.y_max;
+    return gap > -ALIGNED && gap < CLOSE * control.height();
+}
+
+std::vector<BoundBox> cut_at_gaps(const std::vector<BoundBox>& words, int least)
+{
+    std::vector<std::vector<BoundBox>> pieces;
+    for (const BoundBox& word : words) {
+        if (pieces.empty() || word.x_min - pieces.back().back().x_max >= least)
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    std::vector<BoundBox> texts;
+    for (const std::vector<BoundBox>& piece : pieces)
+        texts.push_back(piece.size() == 1 ? piece.front() : merge_bboxes(piece));
+    return texts;
+}
+
+// Those of the switches above or below it, if the line holds nothing else but the name of their row.
+std::vector<BoundBox> names_in_line(const BoundBox& line, std::span<const BoundBox> controls)
+{
+    std::vector<BoundBox> words;
+    std::ranges::copy_if(line.text_boxes, std::back_inserter(words), [](const BoundBox& part) {
+        return part.text_type == BBoxExtraConstants::TEXT_TYPE_WORD;
+    });
+    std::ranges::sort(words, {}, &Area::x_min);
+    std::vector<Area> columns;
+    std::ranges::copy_if(controls, std::back_inserter(columns), [&](const Area& control) {
+        return control.x_min < line.x_max && line.x_min < control.x_max;
+    });
+    if (columns.size() < 2)
+        return {};
+    std::vector<int> gaps;
+    for (std::size_t i = 1; i < words.size(); ++i)
+        gaps.push_back(words[i].x_min - words[i - 1].x_max);
+    std::ranges::sort(gaps, std::greater());
+    for (std::size_t count : {columns.size(), columns.size() + 1}) {
+        if (count > words.size())
+            break;
+        std::vector<BoundBox> names = cut_at_gaps(words, gaps[count - 2]);
+        auto has_name = [&](const Area& control) {
+            return std::ranges::any_of(
+                names, [&](const Area& name) { return shift_between(name, control) <= ALIGNED; });
+        };
+        if (names.size() == count && std::ranges::all_of(columns, has_name))
+            return names;
+    }
+    return {};
+}
+
 class Labelling
 {
 public:
     Labelling(const std::vector<BoundBox>& switches, const std::vector<Area>& others,
-              const std::vector<BoundBox>& texts, const FieldLabels& fields)
-        : switches_(switches), others_(others), texts_(texts), fields_(fields)
+              std::vector<BoundBox> texts, const FieldLabels& fields)
+        : switches_(switches), others_(others), texts_(std::move(texts)), fields_(fields)
     {
     }
 
@@ -131,10 +185,10 @@ private:
     {
         const BoundBox& first = controls.front();
         std::vector<Part> row;
-        auto add = [&](Part::Kind kind, const Area& place, bool ends_with_colon = false) {
+        auto add = [&](Part::Kind kind, const BoundBox& place) {
             const bool is_mirrored = fields_.is_right_to_left();
             row.push_back({kind, place, is_mirrored ? -place.x_max : place.x_min,
-                           is_mirrored ? -place.x_min : place.x_max, ends_with_colon});
+                           is_mirrored ? -place.x_min : place.x_max});
         };
         auto is_free = [&](const Area& text) {
             return std::ranges::none_of(row, [&](const Part& part) {
@@ -161,10 +215,10 @@ private:
                 add(Part::other, other);
         for (const Area& other : others_)
             if (is_on_row(other) && !(has_cells && has_text(other)))
-                add(Part::other, other);
+                add(Part::other, BoundBox::from_area(other));
         for (const BoundBox* text : texts)
             if (is_free(*text))
-                add(Part::text, *text, text->text.ends_with(':'));
+                add(Part::text, *text);
         std::ranges::sort(row, {}, &Part::begin);
         return row;
     }
@@ -172,6 +226,7 @@ private:
     // Of a row whose names stand above or below it.
     bool add_columns(std::span<const BoundBox> controls)
     {
+        part_names(controls);
         const std::vector<SwitchLabel> above = names_in_columns(controls, true),
                                        below = names_in_columns(controls, false);
         if (above.empty() && below.empty())
@@ -182,13 +237,29 @@ private:
         return true;
     }
 
+    // Short ones may stand as close to each other as words.
+    void part_names(std::span<const BoundBox> controls)
+    {
+        std::vector<BoundBox> parted;
+        std::erase_if(texts_, [&](const BoundBox& text) {
+            const std::vector<BoundBox> names =
+                is_close_to(controls.front(), text, true) || is_close_to(controls.front(), text, false)
+                    ? names_in_line(text, controls)
+                    : std::vector<BoundBox>();
+            std::ranges::copy(names, std::back_inserter(parted));
+            return !names.empty();
+        });
+        std::ranges::move(parted, std::back_inserter(texts_));
+    }
+
     // All or none. The headings of a table with several rows name no single switch.
     std::vector<SwitchLabel> names_in_columns(std::span<const BoundBox> controls, bool is_above) const
     {
         constexpr int NEXT_ROW = 4; // in heights of a switch
         std::vector<SwitchLabel> names;
         for (const BoundBox& control : controls)
-            if (const Area* text = text_in_column(control, is_above))
+            if (const BoundBox* text = text_in_column(control, is_above);
+                text && std::ranges::find(names, *text, &SwitchLabel::text) == names.end())
                 names.push_back({*text, control});
         auto has_next = [&](const BoundBox& control) {
             return std::ranges::any_of(switches_, [&](const BoundBox& other) {
@@ -203,16 +274,14 @@ private:
         return names;
     }
 
-    const Area* text_in_column(const Area& control, bool is_above) const
+    const BoundBox* text_in_column(const Area& control, bool is_above) const
     {
-        const Area* nearest = nullptr;
-        for (const BoundBox& text : texts_) {
-            const int gap = is_above ? control.y_min - text.y_max : text.y_min - control.y_max;
-            if (std::ranges::find(labels, text, &SwitchLabel::text) == labels.end() && gap > -ALIGNED &&
-                gap < CLOSE * control.height() && shift_between(text, control) <= ALIGNED &&
+        const BoundBox* nearest = nullptr;
+        for (const BoundBox& text : texts_)
+            if (std::ranges::find(labels, text, &SwitchLabel::text) == labels.end() &&
+                is_close_to(control, text, is_above) && shift_between(text, control) <= ALIGNED &&
                 (!nearest || rows_between(control, text) < rows_between(control, *nearest)))
                 nearest = &text;
-        }
         return nearest;
     }
 
@@ -236,29 +305,30 @@ private:
         };
         const Part &first = row.front(), &last = row.back();
         const bool is_first_name = !is_first_of_several && is_name(first, gap_behind(first)),
-                   is_last_name = is_name(last, gap_before(last)) && !(is_first_name && last.ends_with_colon);
+                   is_last_name =
+                       is_name(last, gap_before(last)) && !(is_first_name && last.ends_with_colon());
         if (is_last_name)
             labels.push_back({last.place, control.place});
         // Otherwise it may be that of another switch, which was not recognised.
-        if (is_first_name && (!is_last_name || first.ends_with_colon ||
+        if (is_first_name && (!is_last_name || first.ends_with_colon() ||
                               gap_behind(first) <= gap_before(last) || fields_.is_among_labels(first.place)))
             labels.push_back({first.place, control.place});
     }
 
     const std::vector<BoundBox>& switches_;
     const std::vector<Area>& others_;
-    const std::vector<BoundBox>& texts_;
+    std::vector<BoundBox> texts_;
     const FieldLabels& fields_;
 };
 
 }
 
 std::vector<SwitchLabel> labels_of_switches(std::vector<BoundBox> switches, const std::vector<Area>& others,
-                                            const std::vector<BoundBox>& texts, const FieldLabels& fields)
+                                            std::vector<BoundBox> texts, const FieldLabels& fields)
 {
     std::ranges::stable_sort(switches, {}, &Area::y_min);
     const std::vector<BoundBox> all = switches;
-    Labelling labelling(all, others, texts, fields);
+    Labelling labelling(all, others, std::move(texts), fields);
     for (auto first = switches.begin(); first != switches.end();) {
         auto next = std::stable_partition(first, switches.end(), [one = *first](const BoundBox& other) {
             return other.label == one.label && 2 * rows_between(one, other) < one.height();

@@ -118,7 +118,8 @@ private:
     bool is_label(const BoundBox& text, const Closest& closest) const;
     UIGroup& group_of(Control& control);
     void find_labels(const std::vector<const BoundBox*>& texts);
-    Control* control_in_row(const Area& text);
+    Control& control_at(const Area& place);
+    bool name_switches(const BoundBox& text);
 
     std::vector<Control> controls_;
     std::vector<std::size_t> control_of_prediction_; // equal predictions share a control
@@ -184,15 +185,10 @@ void Matching::find_labels(const std::vector<const BoundBox*>& texts)
     switch_labels_ = labels_of_switches(std::move(switches), others, outside_of_fields, *labels_);
 }
 
-// The switch, or the field in a row of such whose names stand behind them.
-Control* Matching::control_in_row(const Area& text)
+Control& Matching::control_at(const Area& place)
 {
-    const auto label = std::ranges::find(switch_labels_, text, &SwitchLabel::text);
-    const Area* place = label == switch_labels_.end() ? labels_->field_before(text) : &label->control;
-    const auto control = std::ranges::find_if(controls_, [&](const Control& one) {
-        return place && !one.is_icon() && one.element.bound_box == *place;
-    });
-    return control == controls_.end() ? nullptr : &*control;
+    return *std::ranges::find_if(
+        controls_, [&](const Control& one) { return !one.is_icon() && one.element.bound_box == place; });
 }
 
 UIGroup& Matching::group_of(Control& control)
@@ -261,6 +257,18 @@ bool Matching::is_label(const BoundBox& text, const Closest& closest) const
            closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD;
 }
 
+// A line above or below a row of them may hold several names.
+bool Matching::name_switches(const BoundBox& text)
+{
+    bool is_name = false;
+    for (const auto& [name, place] : switch_labels_)
+        if (name.is_inside(text)) {
+            group_of(control_at(place)).append_text_element(UIElement(name));
+            is_name = true;
+        }
+    return is_name;
+}
+
 void Matching::add_text(const BoundBox& text)
 {
     UIElement element(text);
@@ -271,10 +279,8 @@ void Matching::add_text(const BoundBox& text)
         group_of(control).append_text_element(element);
         is_inside_a_control = true;
     }
-    Control* in_row = control_in_row(text);
     if (is_inside_a_control) {
-        if (in_row && is_switch(in_row->element.type))
-            group_of(*in_row).append_text_element(element);
+        name_switches(text);
         return;
     }
     auto holds_text = [&](const Area& label) { return holds_most_of(label, text); };
@@ -284,8 +290,10 @@ void Matching::add_text(const BoundBox& text)
         controls_, [&](const Control& control) { return std::ranges::any_of(control.labels, holds_text); });
     if (told != controls_.end())
         return group_of(*told).append_text_element(element);
-    if (in_row)
-        return group_of(*in_row).append_text_element(element);
+    if (name_switches(text))
+        return;
+    if (const Area* field = labels_->field_before(text)) // in a row of such whose names stand behind them
+        return group_of(control_at(*field)).append_text_element(element);
     if (Closest closest = named_by(text); is_label(text, closest))
         group_of(*closest.control).append_text_element(element);
 }

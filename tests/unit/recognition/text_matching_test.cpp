@@ -1,6 +1,7 @@
 #include "support/word_boxes.h"
 #include "tarvik/base/text.h"
 #include "tarvik/recognition/field_labels.h"
+#include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/text_matching.h"
 
 #include <gmock/gmock.h>
@@ -152,8 +153,9 @@ std::vector<std::string> names_in(const std::string& picture)
         }
         y += LINE;
     }
+    const UiSize screen(1000, 1000);
     std::vector<UIGroupPtr> groups = ObjectTextMatchingService("robot").merge_ocr_data_with_prediction_data(
-        texts, controls, UiSize(1000, 1000));
+        LineGroupingService::create_lines(texts, controls, true, screen), controls, screen);
     std::ranges::sort(groups, {}, [](const UIGroupPtr& group) {
         return std::pair(group->bbox().y_min, group->bbox().x_min);
     });
@@ -181,6 +183,9 @@ TEST(TextMatching, FindsAllNamesOfARowOnTheSameSideOfTheirSwitches)
         {"o Daily     Dark o", {"Daily", "Dark"}},
         {"  good    fair    poor\n   o       o       o", {"good", "fair", "poor"}},
         {"        o       o\n Tea   good    poor", {"good", "poor"}},
+        {"Mon Tue Wed\n o   o   o", {"Mon", "Tue", "Wed"}},
+        {"     o   o   o\nDay Mon Tue Wed", {"Mon", "Tue", "Wed"}},
+        {"What do you need\no tea  o milk", {"tea", "milk"}},
         {"  o     o\n good  poor\n  o     o\n  tea  milk", {"good", "poor", "tea", "milk"}},
         {"       yes  no\nTea     o   o\nMilk    o   o", {"", "", "", ""}}, // which of them is meant?
     };
