@@ -20,6 +20,7 @@ constexpr double LOOK_AGAIN = 1;
 constexpr double PICTURE_PATIENCE = 3; // meanwhile nothing else is done; the next try is not far
 constexpr double SILENCE_TO_TELL = 10;
 constexpr double MAX_SILENCE = 300;
+constexpr double INPUT_PATIENCE = 20; // with a page that answers all else meanwhile
 
 // Runs before the scripts of a page, which no longer find the function that tells the message.
 constexpr const char* ANSWER_MESSAGES = R"(
@@ -105,19 +106,25 @@ Value DevtoolsPage::run(const std::string& command, const ValueMap& parameters, 
     });
 }
 
-bool DevtoolsPage::is_answered(int id, double patience)
+bool DevtoolsPage::is_answered(int id, double patience, double patience_while_alive)
 {
     awaited_ = id;
     answer_.reset();
     const double end = monotonic_time() + patience;
+    double alive_since = monotonic_time();
     for (int page = pages_; !answer_ && pages_ == page;) {
         take_messages(LOOK_AGAIN);
         if (answer_)
             break;
         tarvik_sleep(0);
-        silence();
+        if (silence() > 0)
+            alive_since = monotonic_time();
         if (monotonic_time() > end)
             give_up(patience);
+        if (monotonic_time() - alive_since > patience_while_alive)
+            throw TimeoutError(fmt::format("The browser did not pass an input on to its page within {} "
+                                           "seconds. Look what the page shows before trying again.",
+                                           patience_while_alive));
     }
     return answer_.has_value();
 }
@@ -310,7 +317,7 @@ void DevtoolsPage::send_input(const std::string& command, const ValueMap& parame
 {
     const int id = connection_.send(command, parameters);
     try {
-        is_answered(id, MAX_SILENCE);
+        is_answered(id, MAX_SILENCE, INPUT_PATIENCE);
     } catch (const ConnectionError&) {
         if (has_lost_browser_)
             throw;

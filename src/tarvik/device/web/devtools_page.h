@@ -57,7 +57,8 @@ public:
 
 private:
     Value run(const std::string& command, const ValueMap& parameters, double patience);
-    bool is_answered(int id, double patience); // false where the page went away first
+    // False where the page went away first. It may answer all else, and never this.
+    bool is_answered(int id, double patience, double patience_while_alive = std::numeric_limits<double>::infinity());
     PageView view(double patience);
     template <class Ask>
     auto of_a_page_that_stays(Ask ask);

@@ -15,6 +15,7 @@ const std::string HELD = std::string(page_scripts::FOCUSED) + page_scripts::MIDD
     const LEVELS = 8, TEXT = 'input:not([type=hidden]), textarea, select';
     const parentsOf = one => { const all = []; for (; one && all.length < LEVELS; one = one.parentElement) all.push(one); return all; };
     const isShown = one => one.getClientRects().length > 0 && one.checkVisibility();
+    const isHidden = one => one.offsetWidth < 5 || !one.checkVisibility({opacityProperty: true});
     const floats = one => ['absolute', 'fixed'].includes(getComputedStyle(one).position);
     const isDrawn = (one, part) => {
         const {content, borderBottomStyle, borderBottomWidth, borderBottomColor, boxShadow} = getComputedStyle(one, part);
@@ -41,24 +42,22 @@ const std::string HELD = std::string(page_scripts::FOCUSED) + page_scripts::MIDD
     const front = isField && parentsOf(focus).find(floats);
     const isAway = front && element?.isConnected && !front.contains(element) && !element.contains(front);
     const begin = document[KEY] = isSame ? document[KEY] : !isField ? null : isAway ? element : focus;
-    if (!begin?.isConnected)
-        return [];
-    const parents = parentsOf(begin);
+    if (!begin?.isConnected || (begin.matches(TEXT) && isFrame(begin)))
+        return null;
+    const parents = parentsOf(begin), isInDialog = Boolean(begin.closest('dialog, [role=dialog], [role=alertdialog]'));
     const choicesIn = frame => crossesIn(frame).filter(isShown).map(choiceOf).filter(choice => choice && choice.box != frame &&
         frame.contains(choice.box) && !choice.box.querySelector(TEXT) && crossesIn(choice.box).length == 1);
-    const frame = parents.find(one => isFrame(one) && !crossesIn(one).some(cross => choiceOf(cross)?.box == one));
-    if (!frame || (frame == begin && begin.matches(TEXT)))
-        return [];
-    const choices = choicesIn(frame);
+    const frame = parents.find(isFrame);
+    const hasOthers = frame && [...frame.querySelectorAll(TEXT)].some(one => one != begin && one != focus && !isHidden(one));
+    const choices = frame && !hasOthers ? choicesIn(frame) : [];
     if (choices.length)
-        return choices.map(({name, cross}) => [name, middleOf(cross)]);
+        return [isInDialog, choices.map(({name, cross}) => [name, middleOf(cross)])];
 
-    const isHidden = one => one.offsetWidth < 5 || !one.checkVisibility({opacityProperty: true});
-    const around = parentsOf(frame).slice(0, 3).flatMap(one => [one.previousElementSibling, ...one.children]);
-    const list = [...frame.querySelectorAll('*'), ...around].find(one => one?.matches('select[multiple]') && isHidden(one));
+    const around = parentsOf(frame ?? begin).slice(0, 3).flatMap(one => [one.previousElementSibling, ...one.children]);
+    const list = [...frame?.querySelectorAll('select') ?? [], ...around].find(one => one?.matches('select[multiple]') && isHidden(one));
     const opened = [...document.querySelectorAll('[role=listbox][aria-multiselectable=true]')].filter(one => isShown(one) && !former?.has(one));
     const marked = list ? [...list.selectedOptions] : opened.flatMap(one => [...one.querySelectorAll('[role=option][aria-selected=true]')]);
-    return marked.map(one => [(one.text || one.value || one.innerText).trim().replace(/\s+/g, ' '), null]);)";
+    return [isInDialog, marked.map(one => [(one.text || one.value || one.innerText).trim().replace(/\s+/g, ' '), null])];)";
 
 }
 
@@ -72,7 +71,8 @@ HeldChoices::HeldChoices(BrowserSession& session, bool is_same)
     const Value answer = session.run_script(HELD, {is_same});
     if (!answer.is_list())
         return;
-    for (const Value& choice : answer.as_list()) {
+    is_in_dialog_ = answer.as_list().at(0) == Value(true);
+    for (const Value& choice : answer.as_list().at(1).as_list()) {
         names_.push_back(choice.as_list().at(0).as_text());
         crosses_.push_back(point_in(choice.as_list().at(1)));
     }

@@ -79,9 +79,11 @@ const std::string FIELD_BESIDE_CHOICE = std::string(page_scripts::ELEMENT_AT) + 
     let part = hit; // of the cross or of the choice
     for (let level = 0; part && level < 4 && !crossesIn(part).length; ++level)
         part = part.parentElement;
-    if (!part || crossesIn(part).length != 1)
+    const isSeveral = one => [one?.previousElementSibling, ...one?.children ?? []].some(list => list?.matches('select[multiple]'));
+    const isChoice = part && crossesIn(part).length == 1;
+    if (!isChoice && ![hit.parentElement, hit.parentElement?.parentElement, hit.parentElement?.parentElement?.parentElement].some(isSeveral))
         return null;
-    const choice = part.getBoundingClientRect(), isAlone = choice.left - MARGIN < left && right < choice.right + MARGIN; // taken for the field
+    const choice = (isChoice ? part : hit).getBoundingClientRect(), isAlone = choice.left - MARGIN < left && right < choice.right + MARGIN; // taken for the field
     for (let around = hit.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
         const fields = [...around.querySelectorAll(FIELDS)].filter(one => one.offsetWidth > 0 && one.checkVisibility());
         const [inside, height] = fields.length == 1 && TEXTS.includes(fields[0].type) ? middleOf(fields[0]) : [];

@@ -46,7 +46,7 @@ void check_crosses(const HeldChoices& held, const std::string& text)
     for (const std::string& name : held.names())
         if (!held.cross_of(name) && !is_choice(name, text))
             throw RuntimeError(fmt::format("The field holds choices, which a text does not replace: {}. Take "
-                                           "them out with clicks first, or add another one with type_text.",
+                                           "them out first, or add another one with type_text.",
                                            fmt::join(held.names(), ", ")));
 }
 
@@ -497,6 +497,8 @@ bool BaseWebDevice::is_typing_into_list()
 // What was chosen before goes when the new choice is there, so that nothing is lost where the list hasn't it.
 bool BaseWebDevice::replaces_former(const std::string& text)
 {
+    if (DrawnList(browser()).has_focus())
+        wait_for_page(); // its list, which may tell what was chosen
     const HeldChoices held(browser());
     former_choices_ = held.names();
     replaces_choices_ = true;
@@ -515,24 +517,20 @@ void BaseWebDevice::take_out(const std::vector<std::string>& choices)
 {
     constexpr double TIME_TO_GO = 1; // seconds
     for (const std::string& name : choices) {
-        std::optional<Point> cross = HeldChoices(browser(), true).cross_of(name);
-        if (!cross)
-            continue;
-        click_at(*cross);
-        for (const double end = monotonic_time() + TIME_TO_GO; cross; tarvik_sleep(LOOK_AGAIN)) {
-            cross = HeldChoices(browser(), true).cross_of(name);
-            if (cross && monotonic_time() > end)
+        if (const auto cross = HeldChoices(browser(), true).cross_of(name))
+            click_at(*cross);
+        for (const double end = monotonic_time() + TIME_TO_GO;
+             HeldChoices(browser(), true).holds(name); tarvik_sleep(LOOK_AGAIN))
+            if (monotonic_time() > end)
                 throw RuntimeError(
                     fmt::format("The field keeps its former choice '{}'. Take it out with a click.", name));
-        }
     }
 }
 
 // It stays open behind one of them, in front of the next field. A click would meet what has moved to its place.
 void BaseWebDevice::close_list_of_choices()
 {
-    const DrawnList::Opened opened = DrawnList(browser()).opened();
-    if (opened.is_open && !opened.is_in_dialog)
+    if (!HeldChoices(browser(), true).are_in_dialog())
         browser().perform(InputActions().strike(keyboard_[BaseKey::ESCAPE]));
 }
 
