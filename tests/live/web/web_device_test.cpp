@@ -363,9 +363,10 @@ TEST_F(WebDeviceTest, AddsToTheChoicesOfAFieldForSeveralOrReplacesThem)
     const std::string FINE = "nothing was thrown", NONE = "The list has no entry 'Pink'.";
     for (const std::string& page : {DRAWN, PLAIN})
         for (const auto& [text, replaces, held, fault] :
-             {std::tuple("Red", false, "Blue,Green,Red", FINE), std::tuple("Green", false, "Blue,Green", FINE),
-              std::tuple("Pink", false, "Blue,Green", NONE), std::tuple("Red", true, "Red", FINE),
-              std::tuple("Green", true, "Green", FINE), std::tuple("Pink", true, "Blue,Green", NONE)}) {
+             {std::tuple("Red", false, "Blue,Green,Red", FINE),
+              std::tuple("Green", false, "Blue,Green", FINE), std::tuple("Pink", false, "Blue,Green", NONE),
+              std::tuple("Red", true, "Red", FINE), std::tuple("Green", true, "Green", FINE),
+              std::tuple("Pink", true, "Blue,Green", NONE)}) {
             SCOPED_TRACE(fmt::format("{} {}", text, replaces));
             show(page);
             EXPECT_EQ(message_of<RuntimeError>([&] { type(text, replaces); }), fault);
@@ -379,7 +380,8 @@ TEST_F(WebDeviceTest, AddsToTheChoicesOfAFieldForSeveralOrReplacesThem)
 
     show(DRAWN);
     run("chosen().forEach(one => one.lastChild.remove()); "
-        "all.insertAdjacentHTML('beforebegin', '<select multiple hidden><option selected>Green</select>'); return ''");
+        "all.insertAdjacentHTML('beforebegin', '<select multiple hidden><option selected>Green</select>'); "
+        "return ''");
     EXPECT_THAT(message_of<RuntimeError>([&] { type("Red", true); }),
                 testing::HasSubstr("choices, which a text does not replace: Green."));
     EXPECT_EQ(run("return chosen().length + search.value"), "2");

@@ -11,7 +11,8 @@ namespace tarvik {
 namespace {
 
 // A choice stands in the frame of its field. Libraries draw that around the field, or over all of it.
-const std::string HELD = std::string(page_scripts::FOCUSED) + page_scripts::MIDDLE_OF + page_scripts::CROSSES_IN + R"(
+const std::string HELD =
+    std::string(page_scripts::FOCUSED) + page_scripts::MIDDLE_OF + page_scripts::CROSSES_IN + R"(
     const LEVELS = 8, TEXT = 'input:not([type=hidden]), textarea, select';
     const parentsOf = one => { const all = []; for (; one && all.length < LEVELS; one = one.parentElement) all.push(one); return all; };
     const isShown = one => one.getClientRects().length > 0 && one.checkVisibility();

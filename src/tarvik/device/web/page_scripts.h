@@ -55,8 +55,8 @@ inline constexpr const char* MIDDLE_OF = R"(
         return [Math.round(left + width / 2), Math.round(top + height / 2)];
     };)";
 
-// The small crosses that take something out, as each choice of a field for several has one. Some hold words for
-// screen readers that nobody sees.
+// The small crosses that take something out, as each choice of a field for several has one. Some hold words
+// for screen readers that nobody sees.
 inline constexpr const char* CROSSES_IN = R"(
     const crossesIn = root => {
         const WIDEST = 30, LEAST_LETTER = 4, NAMES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);

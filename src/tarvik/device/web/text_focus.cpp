@@ -71,7 +71,8 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
 
 // A field for several choices shows each with a cross behind it, which reads like the end of a text. A click
 // on a choice may mark it, so that letters change nothing.
-const std::string FIELD_BESIDE_CHOICE = std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + page_scripts::CROSSES_IN + R"(
+const std::string FIELD_BESIDE_CHOICE =
+    std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + page_scripts::CROSSES_IN + R"(
     const MARGIN = 3, [x, y, left, top, right, bottom] = arguments;
     const hit = elementAt(x, y);
     if (!hit || hit.closest(FIELDS))

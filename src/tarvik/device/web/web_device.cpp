@@ -28,6 +28,7 @@ namespace {
 
 constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
                  PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
+constexpr double PATIENCE_WITH_REQUESTS = 60;                       // some pages never stop asking
 constexpr std::size_t MOST_TEXTS = 20;                              // that are remembered
 constexpr int SCROLL_STEP = 53;                                     // pixels of the page
 constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
@@ -93,7 +94,7 @@ void BaseWebDevice::join_page()
     page_ = std::make_unique<DevtoolsPage>(devtools_, session_->window());
     feed_ = std::make_unique<PageFeed>(*page_);
     mouse_ = std::make_unique<DevtoolsMouse>(*page_, held_keys_);
-    session_->set_watch([this] { page_->check_life(); });
+    session_->set_watch([this](int seconds) { page_->check_life(seconds); });
 }
 
 // The driver knows when a page counts as loaded; before, it does no command.
@@ -519,15 +520,16 @@ void BaseWebDevice::take_out(const std::vector<std::string>& choices)
     for (const std::string& name : choices) {
         if (const auto cross = HeldChoices(browser(), true).cross_of(name))
             click_at(*cross);
-        for (const double end = monotonic_time() + TIME_TO_GO;
-             HeldChoices(browser(), true).holds(name); tarvik_sleep(LOOK_AGAIN))
+        for (const double end = monotonic_time() + TIME_TO_GO; HeldChoices(browser(), true).holds(name);
+             tarvik_sleep(LOOK_AGAIN))
             if (monotonic_time() > end)
                 throw RuntimeError(
                     fmt::format("The field keeps its former choice '{}'. Take it out with a click.", name));
     }
 }
 
-// It stays open behind one of them, in front of the next field. A click would meet what has moved to its place.
+// It stays open behind one of them, in front of the next field. A click would meet what has moved to its
+// place.
 void BaseWebDevice::close_list_of_choices()
 {
     if (!HeldChoices(browser(), true).are_in_dialog())
@@ -541,7 +543,8 @@ void BaseWebDevice::check_choices()
     if (!line && former.empty())
         return;
     wait_for_page();
-    if (const HeldChoices held(browser(), true); line && !held.holds(line->text) && held.names() == line->before)
+    if (const HeldChoices held(browser(), true);
+        line && !held.holds(line->text) && held.names() == line->before)
         throw RuntimeError(line->is_secret ? "The list has no such entry."
                                            : fmt::format("The list has no entry '{}'.", line->text));
     close_list_of_choices();
@@ -752,7 +755,7 @@ void BaseWebDevice::wait_for_page()
         return !page_->has_dealt_with_input(
             {.begun = start, .sent = start, .last_picture = monotonic_time(), .last_change = start});
     };
-    while (is_at_work())
+    while (is_at_work() && monotonic_time() < start + PATIENCE_WITH_REQUESTS)
         tarvik_sleep(SHORT_PAUSE);
 }
 

@@ -119,10 +119,10 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
-    std::deque<Value> typed_texts_;        // without secrets
-    std::optional<bool> has_typed_number_; // nothing when the last command typed no text
-    bool has_closed_list_ = false;         // to type the name of its entry, as the last command
-    bool has_cleared_ = false;             // a field, as the last command
+    std::deque<Value> typed_texts_;           // without secrets
+    std::optional<bool> has_typed_number_;    // nothing when the last command typed no text
+    bool has_closed_list_ = false;            // to type the name of its entry, as the last command
+    bool has_cleared_ = false;                // a field, as the last command
     std::vector<std::string> former_choices_; // that shall go when the text was taken
     bool replaces_choices_ = false;           // the next entry of a list does
     std::optional<LineInChoices> line_;       // the last one into a field for several choices
