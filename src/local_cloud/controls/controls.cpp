@@ -456,9 +456,16 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
                                  const std::vector<Finding>& icons, double scale)
 {
     constexpr int LEAST_TEXTS = 2;
+    auto is_joined_field = [](const Frame& frame) {
+        constexpr int WHITE = 254, FAINT = 6;
+        const auto& [blue, green, red] = frame.colour.val;
+        return !frame.goes_on && frame.outlined && frame.contrast >= FAINT &&
+               (frame.is_sunken || std::min({blue, green, red}) >= WHITE);
+    };
     std::vector<const Frame*> in_row;
     for (const Frame& frame : frames)
-        if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
+        if (frame.in_row && !frame.is_gap && !is_joined_field(frame) &&
+            frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
             4 * frame.box.width > 5 * frame.box.height) // unlike the buttons of a tool bar
             in_row.push_back(&frame);
     Groups rows(in_row.size());

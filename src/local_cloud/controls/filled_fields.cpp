@@ -125,10 +125,14 @@ std::optional<Place> Form::place_of(const Frame& frame) const
         !(frame.outlined || frame.is_sunken) || tint(frame.colour) > TINT || !is_flat(frame, picture_))
         return {};
     Place place{.frame = &frame, .is_paper = is_paper(frame)};
-    auto known = std::ranges::find_if(controls_, [&](const Finding& control) {
-        return control.label != Label::BUTTON_ELEMENT && (control.box & box).area() * 2 > box.area();
-    });
-    place.is_field = known != controls_.end();
+    int fields = 0;
+    for (const Finding& control : controls_)
+        if (control.label != Label::BUTTON_ELEMENT && (control.box & box).area() > 0) {
+            ++fields;
+            place.is_field |= (control.box & box).area() * 2 > box.area();
+        }
+    if (fields > 1) // side by side
+        return {};
     cv::Rect text;
     for (const Finding& word : words_)
         if (box.contains(centre(word.box))) {

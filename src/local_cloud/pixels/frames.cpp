@@ -232,6 +232,35 @@ bool has_own_corners(const cv::Mat& picture, const Frame& frame)
     return std::ranges::count_if(corners, is_bare) >= 3; // the glow of another one may reach into the fourth
 }
 
+// A field that fills its cell has sides of its own inside of the table's lines, which go on below alone.
+bool has_own_sides(const cv::Mat& picture, const Frame& frame)
+{
+    constexpr int REACH = 4, NONE = -REACH - 1, CLEAR = 12, MARGIN = 5;
+    const cv::Rect& box = frame.box;
+    const cv::Range inside(box.y + MARGIN, bottom(box) - MARGIN),
+        below(bottom(box) + 2, bottom(box) + MARGIN);
+    if (box.x < 2 * REACH || right(box) + 2 * REACH > picture.cols || below.end > picture.rows ||
+        inside.size() <= 0)
+        return false;
+    auto is_line = [&](int x, const cv::Range& rows) {
+        for (int y = rows.start; y < rows.end; ++y)
+            if (apart(picture.at<cv::Vec3b>(y, x), frame.colour) < CLEAR)
+                return false;
+        return true;
+    };
+    auto innermost_line = [&](int x, int inwards, const cv::Range& rows) {
+        int line = REACH;
+        while (line > NONE && !is_line(x + line * inwards, rows))
+            --line;
+        return line;
+    };
+    auto has_own = [&](int x, int inwards) {
+        const int line = innermost_line(x, inwards, inside), of_table = innermost_line(x, inwards, below);
+        return line > of_table && (of_table > NONE || is_line(x + (line - 1) * inwards, inside));
+    };
+    return has_own(box.x, 1) && has_own(right(box) - 1, -1);
+}
+
 bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 {
     constexpr int BORDER = 6, MARGIN = 2;
@@ -341,15 +370,19 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
     std::erase_if(frames, [](const Frame& frame) { return !can_be_round(frame); });
-    // The sides of a button may be too soft to be found, as at 125 %.
-    constexpr int LEAST_RADIUS = 3;
+    // The sides of a button may be too soft to be found, as at 125 %, and those of a field too close to the
+    // lines of the cell that it fills.
+    constexpr int LEAST_RADIUS = 3, LEAST_THICKNESS = 3;
     Places filled;
     for (const Shape& shape : shapes) {
         if (shape.ground < 0)
             continue;
         filled.add(shape.box);
-        if (shape.radius >= LEAST_RADIUS && 10 * shape.box.width >= 11 * shape.box.height)
-            frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
+        const bool is_round = shape.radius >= LEAST_RADIUS,
+                   is_thick = right(shape.box) - right(shape.inside) >= LEAST_THICKNESS;
+        if ((is_round || is_thick) && 10 * shape.box.width >= 11 * shape.box.height)
+            frames.push_back(
+                {.box = shape.box, .corner = is_round ? shape.radius / 2 : 0, .is_filled = true});
     }
     for (Frame& frame : frames) {
         frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
@@ -357,10 +390,14 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         describe(frame, picture);
         if (frame.goes_on || frame.in_row)
             correct(frame, filled, picture);
-        if (frame.bordered && has_own_corners(picture, frame))
+        if (frame.bordered && (has_own_corners(picture, frame) ||
+                               (frame.goes_on && frame.in_row && has_own_sides(picture, frame))))
             frame.goes_on = frame.in_row = false;
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
+    std::erase_if(frames, [](const Frame& frame) { // a mere cell
+        return frame.is_filled && frame.corner == 0 && frame.goes_on;
+    });
     return without_twins(std::move(frames));
 }
 

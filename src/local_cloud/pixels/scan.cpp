@@ -193,19 +193,23 @@ void draw_rules(cv::Mat& page, const std::vector<cv::Rect>& rules)
     }
 }
 
-// Compressed, screens are still flat in most places; paper is so nowhere.
+// Compressed, screens are still flat in most places; paper is so nowhere. Browsers mix the neighbouring
+// colours of a wide gradient by a pattern, which repeats itself.
 bool is_grainy(const cv::Mat& picture)
 {
-    constexpr int SIDE = 4;
+    constexpr int SIDE = 4, PATTERN = 8;
     constexpr double MOST_FLAT = 0.25;
     int flat = 0, all = 0;
     for (int y = 0; y + SIDE <= picture.rows; y += SIDE)
-        for (int x = 0; x + SIDE <= picture.cols; x += SIDE, ++all) {
+        for (int x = 0; x + PATTERN + SIDE <= picture.cols; x += SIDE, ++all) {
             const cv::Vec3b first = picture.at<cv::Vec3b>(y, x);
-            bool is_flat = true;
-            for (int i = 1; i < SIDE * SIDE && is_flat; ++i)
-                is_flat = picture.at<cv::Vec3b>(y + i / SIDE, x + i % SIDE) == first;
-            flat += is_flat;
+            bool is_flat = true, is_repeated = true;
+            for (int i = 0; i < SIDE * SIDE && (is_flat || is_repeated); ++i) {
+                const cv::Vec3b* pixel = picture.ptr<cv::Vec3b>(y + i / SIDE, x + i % SIDE);
+                is_flat &= *pixel == first;
+                is_repeated &= *pixel == pixel[PATTERN];
+            }
+            flat += is_flat || is_repeated;
         }
     return flat < MOST_FLAT * all;
 }

@@ -55,6 +55,9 @@ public:
     // Behind the last key of a text. Many fields of pages show only then what they have taken of it when they
     // are left: throws a RuntimeError where that is something else.
     virtual void check_kept_text();
+    // All that the field of one line with the text cursor holds, which stands behind it afterwards. Empty
+    // where nobody can tell, as of a password.
+    virtual std::string copy_line();
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.
@@ -80,6 +83,9 @@ public:
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
     static constexpr double BETWEEN_CLICKS = 0.05;
+    // Seconds for which a click holds its button down. Some programs take the mouse for themselves when they
+    // look at the press, and keep it from the next click if the button is up by then.
+    static constexpr double TIME_OF_CLICK = 0.03;
     // Seconds in which a program that begins to drag something does not follow the pointer.
     static constexpr double TIME_TO_DRAG = 0.1;
     // Seconds without a change after which a screen has settled, where nobody knows more.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 #include <optional>
 
 namespace tarvik {
@@ -41,6 +42,38 @@ double contrast(const Area& text, const Screen& screen)
 
 }
 
+bool have_same_ground(const Area& one, const Area& other, const Screen& screen)
+{
+    constexpr int SAME = 2; // levels of a colour
+    const cv::Mat picture = crop_image(screen.image(), one), compared = crop_image(screen.image(), other);
+    return !picture.empty() && !compared.empty() &&
+           apart(get_dominant_color(picture), get_dominant_color(compared)) <= SAME;
+}
+
+Area line_above(const Area& control)
+{
+    constexpr int NEAR = 3;
+    const int y = std::max(control.y_min - NEAR, 0);
+    return {control.x_min, y, control.x_max, y + 1};
+}
+
+cv::Mat ground_around(const Area& text, const Screen& screen)
+{
+    constexpr int SAME = 2; // levels of a colour
+    const cv::Mat& picture = screen.image();
+    cv::Mat ground = cv::Mat::zeros(picture.rows + 2, picture.cols + 2, CV_8U);
+    const cv::Mat bare = drawn_pixels(crop_image(picture, text)) == 0;
+    std::vector<cv::Point> places;
+    cv::findNonZero(bare, places);
+    if (!places.empty()) {
+        cv::Mat copy = picture; // which stays as it is
+        cv::floodFill(copy, ground, places.front() + cv::Point(text.x_min, text.y_min), {}, nullptr,
+                      cv::Scalar::all(SAME), cv::Scalar::all(SAME),
+                      4 | cv::FLOODFILL_MASK_ONLY | cv::FLOODFILL_FIXED_RANGE);
+    }
+    return ground(cv::Rect(1, 1, picture.cols, picture.rows));
+}
+
 bool look_alike(const Area& control, const Area& other, const Screen& screen)
 {
     constexpr int SAME = 2; // pixels, or levels of a colour
@@ -53,13 +86,10 @@ bool look_alike(const Area& control, const Area& other, const Screen& screen)
 
 bool stands_out(const Area& control, const Screen& screen)
 {
-    constexpr int NEAR = 3, CLEAR = 6;
+    constexpr int CLEAR = 6;
     const std::optional<Color> inside = colour_behind_text(control, screen);
-    if (!inside || control.y_min < NEAR)
-        return false;
-    const cv::Mat above = crop_image(
-        screen.image(), {control.x_min, control.y_min - NEAR, control.x_max, control.y_min - NEAR + 1});
-    return !above.empty() && apart(get_dominant_color(above), *inside) >= CLEAR;
+    const cv::Mat above = crop_image(screen.image(), line_above(control));
+    return inside && !above.empty() && apart(get_dominant_color(above), *inside) >= CLEAR;
 }
 
 bool is_faint(const Area& text, const Area& other, const Screen& screen)

@@ -5,6 +5,14 @@
 
 namespace tarvik {
 
+bool have_same_ground(const Area& one, const Area& other, const Screen& screen);
+
+// What a control stands on.
+Area line_above(const Area& control);
+
+// Where the colour behind a text goes on without a gap: not 0 in a picture as large as the screen.
+cv::Mat ground_around(const Area& text, const Screen& screen);
+
 // Whether two controls are as high as each other and have the same colour behind their texts.
 bool look_alike(const Area& control, const Area& other, const Screen& screen);
 

@@ -10,6 +10,8 @@
 #include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/nearer_field.h"
 #include "tarvik/lookup/search_hints.h"
+#include "tarvik/lookup/stand_ins.h"
+#include "tarvik/lookup/table_headings.h"
 #include "tarvik/lookup/table_of_days.h"
 #include "tarvik/lookup/unusual_fields.h"
 #include "tarvik/recognition/told_controls.h"
@@ -23,12 +25,6 @@
 namespace tarvik {
 
 namespace {
-
-bool may_stand_for(const InternalElement& element, const Standing& text)
-{
-    return text.takes_click != false &&
-           !(element.ui_element_type == UIElementType::BUTTON_ELEMENT && text.is_switch_label);
-}
 
 bool closes_window(const Standing& cross)
 {
@@ -147,21 +143,6 @@ std::vector<BoundBox> with_exact_texts(std::vector<BoundBox> elements, std::vect
     return elements;
 }
 
-// Whether a text that is not quite the searched one may still be the caption of a control: "Save as..." for
-// "Save", but no word of a question, and no other word that is merely similar.
-bool may_be_caption(const BoundBox& text, const InternalElement& element)
-{
-    constexpr std::size_t MOST_WORDS = 3;
-    std::string whole = whole_text_of(text);
-    if (const std::size_t sign = whole.find_first_not_of("+*<>-| "); sign != whole.npos)
-        whole.erase(0, sign); // an icon
-    if (likeness_of(text) == Likeness::similar)
-        return text.text == whole &&
-               !has_other_ending(normalize_string(element.text), normalize_string(whole));
-    return whole.starts_with(text.text) && split(whole, " ").size() <= MOST_WORDS &&
-           (whole.ends_with("...") || whole.find_last_of(".:?!") != whole.size() - 1);
-}
-
 // One word that is merely similar to another one among more: "Faktury" is no "Nová faktura".
 bool is_other_word(const BoundBox& control)
 {
@@ -177,6 +158,14 @@ bool is_any_text(const SearchTarget& target)
 {
     auto* text = dynamic_cast<const Text*>(target.object().get());
     return text && text->text.empty();
+}
+
+// Unlike a button that may stand at the other end of a dialog.
+bool names_cell(const SearchTarget& target)
+{
+    auto* element = dynamic_cast<const InternalElement*>(target.object().get());
+    return element && !element->text.empty() &&
+           (element->ui_element_type == UIElementType::TEXT_ELEMENT || is_number(element->text));
 }
 
 // Unlike texts, which line up with other texts.
@@ -629,17 +618,6 @@ std::vector<BoundBox> ObjectSearch::without_those_behind_label(Boxes controls, c
     return rest;
 }
 
-std::vector<BoundBox> ObjectSearch::captions_among(const Boxes& texts, const InternalElement& element) const
-{
-    const std::vector<Standing> standing = standing_of(texts);
-    Boxes captions;
-    for (std::size_t i = 0; i < texts.size(); ++i)
-        if (may_stand_for(element, standing[i]) &&
-            (is_whole(texts[i]) || standing[i].takes_click == true || may_be_caption(texts[i], element)))
-            captions.push_back(texts[i]);
-    return captions;
-}
-
 // What stands for a control that was not recognised, or not by exactly this text.
 std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Boxes boxes,
                                              const WorkingAreaSettings& area) const
@@ -653,7 +631,8 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
             return std::ranges::any_of(buttons, [&](const Area& button) { return text.is_inside(button); });
         });
     }
-    texts = captions_among(texts, element);
+    const std::vector<Standing> standing = standing_of(texts);
+    texts = only_captions(std::move(texts), standing, element, elements_, screen_);
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
@@ -786,6 +765,8 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     else if (!dynamic_cast<const Text*>(object->object_to_find.object().get()))
         texts = lines_of_entry(reference, area);
     const Tilt tilt = elements_.tilt(screen_);
+    const bool is_in_column_below =
+        object->element_type == SearchObjectType::BELOW_ELEMENT && object->same_alignment;
     auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
         Candidates found = candidates(searched, {side, false, reference}, level + 1);
         if (is_any_text(searched) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
@@ -802,8 +783,22 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         if (auto element = as<InternalElement>(searched.object()); element && stand_ins_ == StandIns::texts)
             found = with_captions(std::move(found), element, {side, false, reference},
                                   !object->same_alignment && !object->element_index);
-        const BoundBox column =
-            stands_in_column(searched) ? with_button(reference, *object, area) : reference;
+        BoundBox column = stands_in_column(searched) ? with_button(reference, *object, area) : reference;
+        if (is_in_column_below && names_cell(searched))
+            if (auto columns =
+                    columns_under(reference, texts, elements_.find_by_text(screen_, Text(), area))) {
+                column.x_min = columns->x_min;
+                column.x_max = columns->x_max;
+                found = [found = std::move(found), columns] {
+                    auto boxes = found();
+                    if (boxes)
+                        std::erase_if(*boxes, [&](const Area& box) {
+                            const auto [x, y] = box.center_point();
+                            return x < columns->x_min || x >= columns->x_max || y >= columns->y_max;
+                        });
+                    return boxes;
+                };
+            }
         Boxes boxes = positional_.process_positional_object(screen_, object, column, found, texts, tilt);
         if (!object->same_alignment && !object->element_index && !boxes.empty()) {
             const int y = reference.center_point().y;
@@ -828,6 +823,12 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                             : Boxes();
     if (!lists.empty())
         return lists;
+    if (is_in_column_below && !boxes.empty() &&
+        is_below_table(boxes.front(), reference, texts, elements_.find_by_text(screen_, Text(), area),
+                       elements_.find_by_text(screen_, Input(), area))) {
+        logger_.info("\t-> Left out the field, because it stands below the table with that heading");
+        return {};
+    }
     const bool leftwards = object->element_type == SearchObjectType::ON_THE_LEFT_ELEMENT;
     if (!object->same_alignment ||
         (!leftwards && object->element_type != SearchObjectType::ON_THE_RIGHT_ELEMENT))

@@ -58,7 +58,6 @@ private:
     Boxes only_in_front(Boxes references) const;
     Boxes without_those_behind_label(Boxes controls, const InternalElement& element,
                                      const WorkingAreaSettings& area) const;
-    Boxes captions_among(const Boxes& texts, const InternalElement& element) const;
     Boxes with_captions_in_front(Boxes controls, const InternalElement& element,
                                  const WorkingAreaSettings& area) const;
     Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area,

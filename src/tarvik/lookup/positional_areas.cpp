@@ -2,12 +2,12 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/search_hints.h"
+#include "tarvik/lookup/table_headings.h"
 #include "tarvik/runner/working_area.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <limits>
 
@@ -151,16 +151,6 @@ Boxes in_column(const Boxes& boxes, const Area& reference, TableAnchor alignment
     return column;
 }
 
-bool is_number(const BoundBox& box)
-{
-    auto count = [&](auto is_counted) {
-        return std::ranges::count_if(box.text,
-                                     [&](char sign) { return is_counted(static_cast<unsigned char>(sign)); });
-    };
-    auto digits = count([](int sign) { return std::isdigit(sign); });
-    return digits > 0 && digits >= count([](int sign) { return std::isalpha(sign); });
-}
-
 bool is_below_heading(const BoundBox& box, const Area& heading, const Boxes& row)
 {
     if (box.x_min < heading.x_max && box.x_max > heading.x_min)
@@ -170,7 +160,7 @@ bool is_below_heading(const BoundBox& box, const Area& heading, const Boxes& row
     for (const BoundBox& other : row)
         if (other.x_min >= heading.x_max && (!next || other.x_min < next->x_min))
             next = &other;
-    return is_number(box) && !row.empty() && box.x_min >= heading.x_max &&
+    return is_number(box.text) && !row.empty() && box.x_min >= heading.x_max &&
            (!next || box.x_max <= next->x_min);
 }
 
@@ -182,11 +172,11 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     std::ranges::stable_sort(boxes, {},
                              [&](const BoundBox& box) { return upwards ? -box.y_min : box.y_min; });
     const BoundBox* number = &reference;
-    if (!is_number(reference)) {
+    if (!is_number(reference.text)) {
         auto nearest = std::ranges::find_if(boxes, [&](const BoundBox& box) {
             return !is_part_of(box, reference) && is_below_heading(box, reference, row);
         });
-        if (nearest == boxes.end() || !is_number(*nearest))
+        if (nearest == boxes.end() || !is_number(nearest->text))
             return {};
         number = &*nearest;
     }

@@ -219,13 +219,20 @@ TEST_F(DesktopDeviceTest, LetsThePointerOpenTheNextMenu)
     }
 }
 
-TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
+TEST_F(DesktopDeviceTest, LeavesTimeWithinAndBetweenTheClicksOfADoubleClick)
 {
     start();
-    double taken = 0;
-    ScopedSleep sleep([&](double seconds) { taken += seconds; });
+    X11Connection connection;
+    double held = 0, taken = 0;
+    ScopedSleep sleep([&](double seconds) {
+        const auto pointer =
+            connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.root()));
+        held += pointer->mask & XCB_BUTTON_MASK_1 ? seconds : 0;
+        taken += seconds;
+    });
     device->double_click(AREA, 0, 0);
-    EXPECT_GT(taken, 0.01) << "browsers take clicks of the same moment for one";
+    EXPECT_GT(held, 0.03) << "some programs keep the mouse when it is up before they have looked";
+    EXPECT_GT(taken - held, 0.01) << "browsers take clicks of the same moment for one";
     EXPECT_LT(taken, 0.2) << "desktops take clicks far apart for two";
 }
 

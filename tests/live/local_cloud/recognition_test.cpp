@@ -130,11 +130,11 @@ INSTANTIATE_TEST_SUITE_P(
                     Expected{"desktop", 1, 1}, Expected{"desktop", 0.97, 1, 2}, Expected{"czech", 1, 1, 2},
                     Expected{"form", 0.95, 1, 2}, Expected{"selected", 0.97, 0}, Expected{"numbers", 0.99, 0},
                     Expected{"values", 0.998, 0}, Expected{"fixed_pitch", 1, 0}, Expected{"badges", 1, 0},
-                    Expected{"gradients", 0.92, 0}, Expected{"bills", 1, 0}, Expected{"signs", 1, 0},
-                    Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
+                    Expected{"gradients", 0.92, 0}, Expected{"faded", 1, 1}, Expected{"bills", 1, 0},
+                    Expected{"signs", 1, 0}, Expected{"headlines", 1, 0}, Expected{"coloured", 0.97, 1},
                     Expected{"coloured", 0.97, 1, 2}, Expected{"underlined", 0.97, 1},
-                    Expected{"underlined", 0.97, 1, 2}, Expected{"tiles", 1, 0.9},
-                    Expected{"tiles", 1, 1, 2}),
+                    Expected{"underlined", 0.97, 1, 2}, Expected{"filters", 0.98, 1}, Expected{"veil", 1, 1},
+                    Expected{"tiles", 1, 0.9}, Expected{"tiles", 1, 1, 2}),
     [](const auto& info) { return info.param.page + std::string(info.param.scale > 1 ? "_enlarged" : ""); });
 
 // Remote desktops send such pictures.

@@ -1000,7 +1000,7 @@ TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
 {
     show(R"(<meta charset=utf-8><input id=field><input id=next><input id=full value=1212 maxlength=6>
-        <input id=short maxlength=10><input id=digits><input id=phone type=tel><input id=amount><input id=cents>
+        <input id=short maxlength=10><input id=digits><input id=plain><input id=more value=12><input id=phone type=tel><input id=amount><input id=cents>
         <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><div><input id=tags><div id=chips></div></div><input id=most><li id=item value=3 tabindex=0>
         <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1>
         <div style="position:relative; height:30px"><textarea id=hidden style="position:absolute; opacity:0"></textarea>
@@ -1008,6 +1008,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         <script>
             const on = (field, change) => field.oninput = () => field.value = change(field.value);
             on(digits, text => text.replace(/\D/g, ''));
+            for (const one of [plain, more]) on(one, text => text.replace(/[-.@]/g, ''));
             on(phone, text => text.replace(/\D/g, '').replace(/^(\d{3})(\d{1,3})/, '($1) $2').replace(/ (\d{3})(\d)/, ' $1-$2'));
             on(amount, text => text.replace(/,/g, '').replace(/\B(?=(\d{3})+(?!\d))/g, ','));
             on(cents, text => (text.replace(/\D/g, '') / 100).toFixed(2));
@@ -1033,6 +1034,9 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         {"full", "1299", "at most 6 characters"},
         {"digits", "abc", "made '' of 'abc'."},
         {"digits", "31.12.2027", "made '31122027' of '31.12.2027'."},
+        {"plain", "0.125", "made '0125' of '0.125'."},
+        {"plain", "A-7", "of 'A-7'."},
+        {"more", "-5", "made '125' of '-5'."},
         {"cents", "1250", "made '12.50' of '1250'. Type the number with as many decimals"},
     };
     for (const auto& [field, text, fault] : FAULTS)
@@ -1564,19 +1568,26 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
         <label>Send<input type=file hidden></label><div>Orders</div>
         <div role=dialog aria-labelledby=title><span id=title>Orders</span></div>
         <label style="cursor: pointer">Save drafts<input type=checkbox></label>
-        <label style="border: 1px solid">Draft<input type=checkbox hidden></label><input id=name>)");
+        <label style="border: 1px solid">Draft<input type=checkbox hidden></label><input id=name value="Orders">
+        <select size=2><option>Orders</select><div role=listbox><a role=option>Orders</a></div>)");
     device->get_screen();
     std::vector<Area> places;
-    for (int y = 0; y < 360; y += 40)
+    for (int y = 0; y < 480; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
-    std::vector<bool> is_switch_label;
-    for (const Standing& standing : device->get_standing(places))
-        takes_click.push_back(standing.takes_click), is_switch_label.push_back(standing.is_switch_label);
-    EXPECT_THAT(takes_click,
-                testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true, true));
-    EXPECT_THAT(is_switch_label,
-                testing::ElementsAre(false, false, false, false, false, false, false, true, false));
+    std::string switches, switch_labels, values; // their numbers
+    for (const Standing& standing : device->get_standing(places)) {
+        const std::string number = std::to_string(takes_click.size()) + " ";
+        takes_click.push_back(standing.takes_click);
+        switches += standing.is_switch ? number : "";
+        switch_labels += standing.is_switch_label ? number : "";
+        values += standing.is_value ? number : "";
+    }
+    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true,
+                                                  true, true, true, true));
+    EXPECT_EQ(switches, "7 8 ");
+    EXPECT_EQ(switch_labels, "7 ");
+    EXPECT_EQ(values, "9 10 11 ");
 }
 
 TEST_F(WebDeviceTest, TellsOfItsFieldsAndSwitches)

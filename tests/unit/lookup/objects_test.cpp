@@ -104,7 +104,7 @@ TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
     EXPECT_THAT(lefts_of(find(CheckBox("Updates"))), ElementsAre(400));
     EXPECT_THAT(lefts_of(find(CheckBox("Updates", FindMethod::AUTO, false, {}, true))), ElementsAre(400));
     EXPECT_THAT(find(CheckBox("Updates", FindMethod::AUTO, false, {}, false)), IsEmpty());
-    EXPECT_THAT(lefts_of(find(CheckBox("Sound"))), ElementsAre(40)) << "that one belongs to another text";
+    EXPECT_THAT(find(CheckBox("Sound")), IsEmpty()) << "that one belongs to another text";
 }
 
 TEST_F(SearchObjects, TakesTheCheckBoxBeforeItsTextThoughTheNextOneIsCloser)
@@ -140,10 +140,16 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Button("Delete"),
          {200}},
         {"no word of the question alone", question, Button("Delete"), {}},
-        {"the beginning of a caption that goes on",
-         Scene().text(40, 100, "Save as..."),
-         Button("Save"),
-         {40}},
+        {"a caption with points behind it", Scene().text(40, 100, "Save..."), Button("Save"), {40}},
+        {"but none that says more", Scene().text(40, 100, "Save as..."), Button("Save"), {}},
+        {"nor what a field holds, or a check box is called",
+         Scene()
+             .element(INPUT_ELEMENT, 40, 32)
+             .text(50, 40, "Delete")
+             .check_box(40, 100, false)
+             .text(60, 100, "Delete"),
+         Button("Delete"),
+         {}},
         {"the button with nothing but points",
          Scene().button(40, 200, "Save as . . .").button(200, 200, ". . ."),
          Button("..."),
@@ -483,6 +489,67 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(95, 400, "Save"),
          Below(Text(), Text("Name")),
          {60, 60}},
+        {"a time below the middle of its three columns, not the one of the next day",
+         Scene()
+             .text(100, 100, "Tuesday")
+             .text(300, 100, "Wednesday")
+             .text(510, 100, "Friday")
+             .text(60, 130, "9:00")
+             .text(110, 130, "10:00")
+             .text(170, 130, "11:00")
+             .text(260, 130, "9:00")
+             .text(310, 130, "10:00")
+             .text(370, 130, "11:00")
+             .text(460, 130, "9:00")
+             .text(510, 130, "10:00"),
+         Below(Text("9:00"), Text("Wednesday")) & Below(Text("10:00"), Text("Friday")),
+         {260, 510}},
+        {"none of another day",
+         Scene()
+             .text(100, 100, "Tuesday")
+             .text(300, 100, "Friday")
+             .text(60, 130, "9:00")
+             .text(110, 130, "10:00")
+             .text(260, 130, "9:00")
+             .text(310, 130, "11:00"),
+         Below(Text("11:00"), Text("Tuesday")) | Below(Text("10:00"), Text("Friday")),
+         {}},
+        {"no day of the month that stands below",
+         Scene()
+             .text(100, 100, "Feb")
+             .text(300, 100, "Mar")
+             .text(88, 130, "27")
+             .text(118, 130, "28")
+             .text(288, 130, "30")
+             .text(318, 130, "31")
+             .text(100, 160, "Apr")
+             .text(300, 160, "May")
+             .text(88, 190, "29")
+             .text(118, 190, "30")
+             .text(288, 190, "30")
+             .text(318, 190, "31"),
+         Below(Text("30"), Text("Feb")) | Below(Text("30"), Text("Apr")),
+         {118}},
+        {"no field below the table with that heading",
+         Scene()
+             .text(40, 100, "Name")
+             .text(240, 100, "Town")
+             .text(40, 130, "Ann")
+             .text(240, 130, "Brno")
+             .text(40, 200, "Remark")
+             .element(Scene::INPUT_ELEMENT, 240, 192),
+         Below(Input(), Text("Town")),
+         {}},
+        {"but one of several cards",
+         Scene()
+             .text(40, 100, "Small")
+             .text(240, 100, "Large")
+             .text(40, 130, "5 GB")
+             .text(240, 130, "50 GB")
+             .element(Scene::INPUT_ELEMENT, 40, 192, 60)
+             .element(Scene::INPUT_ELEMENT, 240, 192, 60),
+         Below(Input(), Text("Large")),
+         {240}},
         {"a field in the column of a button, not one that begins below the caption in its middle",
          Scene()
              .element(Scene::BUTTON_ELEMENT, 40, 100, 100, 30)
@@ -519,6 +586,29 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
         screen = services.know(scene);
         EXPECT_EQ(lefts_of(find(searched)), lefts) << what;
     }
+}
+
+TEST_F(SearchObjects, PressesNoEntryOfAList)
+{
+    const Scene scene = Scene()
+                            .text(40, 100, "Read")
+                            .text(40, 126, "Delete")
+                            .text(40, 152, "Print")
+                            .text(400, 100, "Help")
+                            .text(400, 126, "Log out")
+                            .button(400, 160, "Save");
+    cv::Mat picture = scene.screen().image().clone(), list = picture({90, 180}, {30, 230}), ground;
+    cv::inRange(list, cv::Scalar::all(250), cv::Scalar::all(250), ground);
+    list.setTo(cv::Scalar::all(255), ground);
+    screen = services.know(scene, Screen(picture));
+    EXPECT_THAT(find(Button("Delete")), IsEmpty());
+    EXPECT_THAT(lefts_of(find(Text("Delete"))), ElementsAre(40));
+    EXPECT_THAT(lefts_of(find(Button("Log out"))), ElementsAre(400));
+    services.device().standing = [](const Area&) { return Standing{.takes_click = true}; };
+    EXPECT_THAT(lefts_of(services.search_object_service()->process_list_search_objects(
+                    screen, {Button("Delete")}, true)[0]),
+                ElementsAre(40))
+        << "a page tells that it is a link";
 }
 
 TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)

@@ -239,11 +239,18 @@ TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
         return picture;
     };
     const cv::Mat grey = greyed({175, 175, 175}), selected = greyed({160, 90, 30});
-    const auto with_cursor = [&](int x, int y) {
+    const auto with_lines = [&](const std::vector<cv::Rect>& lines) {
         cv::Mat picture = grey.clone();
-        picture(cv::Rect(x, y, 1, 16)).setTo(cv::Scalar(0, 0, 0));
+        for (const cv::Rect& line : lines)
+            picture(line).setTo(cv::Scalar(0, 0, 0));
         return picture;
     };
+    const auto with_cursor = [&](int x, int y) { return with_lines({{x, y, 1, 16}}); };
+    std::vector<cv::Rect> dots; // of a frame
+    for (int x = 500; x < 580; x += 2)
+        dots.insert(dots.end(), {{x, 300, 1, 1}, {x, 324, 1, 1}});
+    for (int y = 302; y < 324; y += 2)
+        dots.insert(dots.end(), {{500, y, 1, 1}, {580, y, 1, 1}});
     struct Case
     {
         const char* what;
@@ -261,7 +268,14 @@ TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
              {"hint in the field with the focus", Text("Equity"), with_cursor(97, 50), with_cursor(97, 50),
               false},
              {"its cursor blinks", Text("Equity"), grey, with_cursor(97, 50), false},
+             {"one with ends", Text("Equity"), grey,
+              with_lines({{500, 300, 1, 16}, {498, 300, 5, 1}, {498, 315, 5, 1}}), true},
              {"another text follows", Text("Equity"), grey, with_mark(scene, {500, 300, 12, 12}), false},
+             {"a 1 becomes a 7", Text("Equity"), grey, with_lines({{500, 300, 5, 1}, {503, 301, 1, 4}}),
+              false},
+             {"a 0 becomes a 1", Text("Equity"), grey,
+              with_lines({{500, 301, 1, 10}, {503, 301, 1, 10}, {506, 301, 1, 10}}), false},
+             {"a button has lost its dotted frame", Text("Equity"), grey, with_lines(dots), true},
          }) {
         SCOPED_TRACE(what);
         FakeRobot robot;

@@ -196,6 +196,8 @@ TEST(Input, AddsATextToWhatAFieldHolds)
              {"12 kg", " net", 142, {.is_whole = true}},
              {"5%", "0", 113, {.is_number = true, .is_whole = true}},
              {"lamp", "s", 137, {.is_whole = true}},
+             {"Tea & sun", " Ltd", 171, {.is_whole = true}},
+             {"sun &", " sea", 127, {}}, // a sign at the end may as well be a button
              {"Mill", "s", 126, {}},
              {"A long text that has no end", "s", 298, {}},
              {"Annika de Silva Fernandes", "s", 283, {}}, // behind it there is no room for a text cursor
@@ -232,6 +234,10 @@ TEST(Input, ChoosesFromAListWhatItHasTypedToFindIt)
     late.push_back(found);
     EXPECT_EQ(clicked(late, Text("Novak")), 307);
     EXPECT_EQ(clicked({empty}, Text("Novak")), 107) << "it stands nowhere else";
+    robot.device().screens = {found};
+    robot.device().calls.clear();
+    robot->drag({.start = Text("Novak"), .end = Area(500, 300, 600, 400), .wait = false});
+    EXPECT_EQ(robot.device().calls.at(0).argument<BoundBox>(0).y_min, 307);
 
     // Where a field of a former window was, another text stands now. A field may complete what was typed.
     for (const auto& [typed, y] : {std::pair("milk, bread", 107), std::pair("nov", 307)}) {

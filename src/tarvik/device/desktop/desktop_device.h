@@ -45,6 +45,7 @@ public:
     bool bring_to_front(const BoundBox& target) override;
     std::optional<int> count_windows() override;
     std::vector<Area> get_tooltips() override;
+    std::string copy_line() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
@@ -70,6 +71,7 @@ private:
     DesktopPlatform& platform() const;                                 // ValueError before the start
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
+    void press_and_release(MouseButton button);
     void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
     // With the pointer alone. `menus` were open before.
     bool opens_next_menu(const Point& entry, std::size_t menus);

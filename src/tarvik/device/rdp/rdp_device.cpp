@@ -146,6 +146,7 @@ void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, 
 void RDPDevice::click_left()
 {
     client_.left_mouse_down(pointer_);
+    tarvik_sleep(TIME_OF_CLICK);
     client_.left_mouse_up(pointer_);
 }
 
@@ -168,9 +169,10 @@ void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold
 {
     aim(hold ? "click-and-hold" : "click", box, offset_x, offset_y);
     typed_fields_.click(box, is_text_field(box) ? get_screen() : Screen());
-    client_.left_mouse_down(pointer_);
-    if (!hold)
-        client_.left_mouse_up(pointer_);
+    if (hold)
+        client_.left_mouse_down(pointer_);
+    else
+        click_left();
     is_holding_ = hold;
 }
 
@@ -193,6 +195,7 @@ void RDPDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     aim("right-click", box, offset_x, offset_y);
     client_.right_mouse_down(pointer_);
+    tarvik_sleep(TIME_OF_CLICK);
     client_.right_mouse_up(pointer_);
 }
 

@@ -76,7 +76,7 @@ const std::string FUNCTIONS = R"(
         for (const one of line) {
             const style = getComputedStyle(one);
             if (showsText(one, x, y) || one.matches('a, canvas, video, img, svg, svg *, object, embed') ||
-                !(isClear(style) || (isPattern(style) && isLayer(one))))
+                !(isClear(style) || (isEmpty && isPattern(style) && isLayer(one))))
                 return false;
             if (isLayer(one))
                 return isOverText(one, x, y) || (isEmpty && isDimmed(one, x, y)) ||
@@ -84,7 +84,7 @@ const std::string FUNCTIONS = R"(
                         isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
             const {backgroundColor, boxShadow, borderStyle, cursor} = style;
             isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && borderStyle == 'none' &&
-                        cursor != 'pointer';
+                        cursor != 'pointer' && /^(none|normal|"")$/.test(getComputedStyle(one, '::before').content);
         }
         return false;
     };
@@ -134,8 +134,11 @@ const std::string STANDING = FUNCTIONS + page_scripts::ELEMENT_AT + R"(
         return backgroundColor != 'rgba(0, 0, 0, 0)' || borderStyle != 'none';
     };
     const ownerOf = line => line.find(one => one.matches(ACTIVE + ', label'));
-    const isSwitchLabel = owner =>
-        Boolean(owner?.control?.matches('[type=checkbox], [type=radio]')) && !looksLikeButton(owner);
+    const SWITCHES = '[type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch]';
+    const isSwitch = owner => Boolean((owner?.control ?? owner)?.matches(SWITCHES));
+    const isSwitchLabel = owner => isSwitch(owner?.control) && !looksLikeButton(owner);
+    const isValue = line => line[0].matches('input:not([type=button], [type=submit], [type=reset]), textarea') ||
+        line.some(one => one.matches('select, option, [role=option]'));
     const takesClick = line => {
         const owner = ownerOf(line);
         if (owner?.control) // that of a field only leads to it
@@ -165,7 +168,7 @@ const std::string STANDING = FUNCTIONS + page_scripts::ELEMENT_AT + R"(
         (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? 1 : -1));
     return lines.map((line, index) => [fronts[index] ? order.indexOf(fronts[index]) : REST,
                                        line.length ? takesClick(line) : null, isSwitchLabel(ownerOf(line)),
-                                       isTyped(...places[index])]);)";
+                                       isTyped(...places[index]), line.length > 0 && isValue(line), isSwitch(ownerOf(line))]);)";
 
 const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
 
@@ -221,7 +224,9 @@ std::vector<Standing> standing_in_page(BrowserSession& session, const std::vecto
                        .takes_click = told.as_list().at(1).is_null()
                                           ? std::nullopt
                                           : std::optional(told.as_list().at(1).as_bool()),
+                       .is_switch = told.as_list().at(5).as_bool(),
                        .is_switch_label = told.as_list().at(2).as_bool(),
+                       .is_value = told.as_list().at(4).as_bool(),
                        .is_typed = told.as_list().at(3).as_bool()});
     return all;
 }

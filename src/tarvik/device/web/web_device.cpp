@@ -646,7 +646,7 @@ std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& place
                 standing_in_page(*session_, points, {typed_texts_.begin(), typed_texts_.end()});
             for (std::size_t i = 0; browser_list() && i < all.size(); ++i)
                 if (is_in_browser_list(BoundBox::from_area(places[i]), points[i]))
-                    all[i] = {.depth = 0, .takes_click = true, .is_in_menu = true};
+                    all[i] = {.depth = 0, .takes_click = true, .is_value = true, .is_in_menu = true};
                 else if (all[i].depth != Standing::REST)
                     ++all[i].depth;
             return all;

@@ -178,22 +178,41 @@ bool has_new_dialog(const cv::Mat& changes)
     });
 }
 
+// Whether one of the parts that have changed is a text cursor: a straight line, which may have a short one at
+// each end. The lines of a digit have others beside them.
+bool is_text_cursor(const cv::Mat& changes, const std::vector<cv::Rect>& parts, const cv::Rect& part)
+{
+    constexpr int LEAST_HEIGHT = 10; // pixels
+    if (part.width > CURSOR || part.height < LEAST_HEIGHT)
+        return false;
+    const cv::Mat line = changes(cv::Rect(part.x, part.y + 1, part.width, part.height - 2));
+    const cv::Rect around(part.x - part.height / 2, part.y, part.width + part.height, part.height);
+    return cv::countNonZero(line != cv::repeat(line.row(0), line.rows, 1)) == 0 &&
+           std::ranges::none_of(parts, [&](const cv::Rect& other) {
+               return other != part && other.width <= CURSOR && !(other & around).empty();
+           });
+}
+
 // All but the blinking of a text cursor, and the frame of a field that has only lost the focus.
 bool has_new_shape(const cv::Mat& changes, const cv::Rect& clicked)
 {
     constexpr int FRAME = 4, LEAST_FIELD = 16, NEAR = 60; // pixels
+    cv::Mat joined; // across the edges of letters, on which a cursor shows less
+    cv::morphologyEx(changes, joined, cv::MORPH_CLOSE, cv::Mat::ones(5, 1, CV_8U));
+    cv::Mat rest = joined.clone();
+    const std::vector<cv::Rect> parts = connected_parts(joined);
+    for (const cv::Rect& part : parts)
+        if (is_text_cursor(joined, parts, part))
+            rest(part).setTo(0);
+    const cv::Rect all = cv::boundingRect(rest);
+    if (std::min(all.width, all.height) < LEAST_FIELD)
+        return !all.empty();
     const cv::Rect around(clicked.x - NEAR, clicked.y - NEAR, clicked.width + 2 * NEAR,
                           clicked.height + 2 * NEAR);
-    const auto is_frame = [&](const cv::Rect& part) {
-        const cv::Rect inside(part.x + FRAME, part.y + FRAME, part.width - 2 * FRAME,
-                              part.height - 2 * FRAME);
-        return std::min(part.width, part.height) >= LEAST_FIELD &&
-               cv::countNonZero(changes(inside)) <= CURSOR * inside.height;
-    };
-    std::vector<cv::Rect> parts = connected_parts(changes);
-    std::erase_if(parts, [](const cv::Rect& part) { return part.width <= CURSOR; });
-    const bool has_left_field = parts.size() == 1 && is_frame(parts[0]) && (parts[0] & around).empty();
-    return !parts.empty() && !has_left_field;
+    const cv::Rect inside(all.x + FRAME, all.y + FRAME, all.width - 2 * FRAME, all.height - 2 * FRAME);
+    const int filling = cv::countNonZero(rest(inside)), frame = cv::countNonZero(rest) - filling;
+    const bool is_frame = filling <= CURSOR * inside.height && 2 * frame >= all.width + all.height;
+    return !is_frame || !(all & around).empty();
 }
 
 // The kind of element that a click was meant for.
