@@ -69,10 +69,14 @@ bool is_choice(const std::string& name, const std::string& text)
 
 HeldChoices::HeldChoices(BrowserSession& session, bool is_same)
 {
-    const Value answer = session.run_script(HELD, {is_same});
+    Value answer;
+    try {
+        answer = session.run_script(HELD, {is_same});
+    } catch (const WebDriverError&) { // the page goes away
+    }
     if (!answer.is_list())
         return;
-    is_in_dialog_ = answer.as_list().at(0) == Value(true);
+    takes_escape_ = answer.as_list().at(0) == Value(false);
     for (const Value& choice : answer.as_list().at(1).as_list()) {
         names_.push_back(choice.as_list().at(0).as_text());
         crosses_.push_back(point_in(choice.as_list().at(1)));

@@ -21,12 +21,12 @@ public:
     const std::vector<std::string>& names() const { return names_; }
     bool holds(const std::string& text) const;
     std::optional<Point> cross_of(const std::string& name) const; // where to click
-    bool are_in_dialog() const { return is_in_dialog_; }
+    bool takes_escape() const { return takes_escape_; } // a dialog around the field would close with its list
 
 private:
     std::vector<std::string> names_;
     std::vector<std::optional<Point>> crosses_;
-    bool is_in_dialog_ = false;
+    bool takes_escape_ = false;
 };
 
 }

@@ -532,7 +532,7 @@ void BaseWebDevice::take_out(const std::vector<std::string>& choices)
 // place.
 void BaseWebDevice::close_list_of_choices()
 {
-    if (!HeldChoices(browser(), true).are_in_dialog())
+    if (HeldChoices(browser(), true).takes_escape())
         browser().perform(InputActions().strike(keyboard_[BaseKey::ESCAPE]));
 }
 
