@@ -400,6 +400,26 @@ bool FieldLabels::is_cell(const Area& text) const
     return is_last_cell(text, all);
 }
 
+bool FieldLabels::is_mere_label(const Area& text) const
+{
+    constexpr int CLOSE = 3; // in heights of a text
+    const Area* field = field_named_by(text);
+    if (!field)
+        return false;
+    if (is_on_row(*field, text)) {
+        auto is_right_before = [&](const Area& tool) {
+            const int gap = begin(text) - end(tool);
+            return are_in_line(text, tool) && gap >= 0 && gap < CLOSE * text.height() && !field_before(tool);
+        };
+        return field_clearly_beside(text) == field && std::ranges::none_of(texts_, is_right_before);
+    }
+    auto is_next_cell = [&](const Area& other) {
+        return is_on_row(*field, other) && std::min(std::abs(begin(other) - end(*field)),
+                                                    std::abs(begin(*field) - end(other))) <= ALIGNED;
+    };
+    return !shares_field(text, *field) && std::ranges::none_of(fields_, is_next_cell);
+}
+
 bool FieldLabels::is_among_labels(const Area& text) const
 {
     auto is_in_line = [&](const Area& label) {
