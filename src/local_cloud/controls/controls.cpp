@@ -7,6 +7,7 @@
 #include "local_cloud/pixels/drawing.h"
 #include "local_cloud/pixels/groups.h"
 
+#include <array>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -494,6 +495,30 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
     return cells;
 }
 
+// Of a table without visible lines. The text of the next row begins exactly one frame lower, and so does that
+// of another column.
+bool is_highlighted_cell(const cv::Rect& box, const std::vector<Finding>& words, double scale)
+{
+    constexpr int ALIGNED = 2;
+    Content content;
+    add_words(content, box, words);
+    if (content.lines != 1 || is_centred(content.whole, box, scale))
+        return false;
+    auto middle = [](const cv::Rect& word) { return word.y + word.height / 2; };
+    auto has_next = [&](const cv::Rect& text, int way) {
+        return std::ranges::any_of(words, [&](const Finding& word) {
+            return std::abs(word.box.x - text.x) <= ALIGNED &&
+                   std::abs(middle(word.box) - middle(text) - way) <= ALIGNED;
+        });
+    };
+    return std::ranges::any_of(std::array{box.height, -box.height}, [&](int way) {
+        return has_next(content.text, way) && std::ranges::any_of(words, [&](const Finding& word) {
+                   return std::abs(middle(word.box) - middle(content.text)) <= ALIGNED &&
+                          common_width(word.box, box) <= 0 && has_next(word.box, way);
+               });
+    });
+}
+
 // In a field for dates, one part of the text may be selected from the top to the bottom. What is left and
 // right of it seems to have a frame, and is the same field.
 std::vector<cv::Rect> find_selected_parts(const std::vector<Frame>& frames, const std::vector<Finding>& words)
@@ -676,7 +701,7 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                is_cell_of_row(frame, all) || is_beside_cursor(frame, all, picture) ||
                is_part_of_choice(frame, all, small) || frame.is_gap || box.height < LEAST_HEIGHT ||
                3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 ||
+               std::ranges::count(cells, box) > 0 || is_highlighted_cell(box, words, scale) ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });

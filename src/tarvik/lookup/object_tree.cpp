@@ -235,6 +235,18 @@ bool is_below_headings(const Area& field, const std::vector<BoundBox>& texts)
     });
 }
 
+// A word may stand right above a field that begins far behind its whole text.
+int begin_of_phrase(const Area& word, const std::vector<BoundBox>& texts)
+{
+    int begin = word.x_min;
+    for (const BoundBox& text : texts)
+        if (word.is_inside(text))
+            for (auto before = text.text_boxes.rbegin(); before != text.text_boxes.rend(); ++before)
+                if (before->x_min < begin && begin - before->x_max < word.height())
+                    begin = before->x_min;
+    return begin;
+}
+
 int distance(const Area& a, const Area& b)
 {
     return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
@@ -637,7 +649,8 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
     if (!texts.empty() && !is_field(element) && !is_switch(element.ui_element_type)) {
         const FieldLabels names = names_of_fields(fields_on_screen({}));
         std::erase_if(texts, [&](const BoundBox& text) {
-            const Standing told = names.is_mere_label(text) ? standing_of({text})[0] : Standing{.takes_click = true};
+            const Standing told =
+                names.is_mere_label(text) ? standing_of({text})[0] : Standing{.takes_click = true};
             return told.takes_click != true && !told.is_in_menu;
         });
     }
@@ -667,6 +680,8 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     FieldsOnScreen seen = fields_on_screen(area);
     Boxes labels = whole_first(
         in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    for (BoundBox& label : labels)
+        label.x_min = begin_of_phrase(label, seen.texts);
     const Boxes of_hidden = elements_.labels_of_hidden_fields(screen_);
     std::erase_if(labels, [&](const BoundBox& label) {
         return std::ranges::any_of(of_hidden, [&](const Area& place) { return holds_most_of(place, label); });

@@ -61,6 +61,18 @@ int inset(const Area& label)
     return std::max(OVERLAP, 2 * label.height());
 }
 
+// The height of its capitals, whichever letters it has.
+double size_of(const BoundBox& text)
+{
+    constexpr double SMALL = 0.75, TAIL = 0.28;
+    const auto has_any = [&](std::string_view letters) {
+        return text.text.find_first_of(letters) != text.text.npos;
+    };
+    const bool is_tall = has_any("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789bdfhklt"),
+               has_tail = has_any("gjpqy,;()");
+    return text.height() / ((is_tall ? 1 : SMALL) + (has_tail ? TAIL : 0));
+}
+
 bool are_in_line(const Area& text, const Area& other)
 {
     const int y = other.center_point().y;
@@ -338,10 +350,34 @@ const Area* FieldLabels::field_clearly_beside(const Area& label) const
     return std::ranges::any_of(texts_, has_field_there) ? beside : nullptr;
 }
 
+// A heading is larger than the labels of other fields, and what stands below it is none of the hints that
+// follow a label, which are smaller.
+bool FieldLabels::is_heading_over_label(const Area& text, const Area& field) const
+{
+    constexpr double LARGER = 1.15, ALIKE = 0.88;
+    auto text_above = [&](const Area& place) {
+        const BoundBox* nearest = nullptr;
+        for (const BoundBox& above : texts_)
+            if (above.y_min < place.y_min && begins_above(above, place) &&
+                (!nearest || above.y_min > nearest->y_min))
+                nearest = &above;
+        return nearest;
+    };
+    const BoundBox *label = text_above(field), *heading = label ? text_above(*label) : nullptr;
+    return heading && text.is_inside(*heading) && std::ranges::any_of(fields_, [&](const Area& other) {
+               const BoundBox* alone = text_above(other);
+               return alone && alone != label && !text_above(*alone) &&
+                      size_of(*heading) >= LARGER * size_of(*alone) &&
+                      size_of(*label) >= ALIKE * size_of(*alone);
+           });
+}
+
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
     if (text.y_max > field.y_min + OVERLAP)
         return false;
+    if (is_heading_over_label(text, field))
+        return true;
     const bool is_unit = std::ranges::any_of(fields_, [&](const Area& other) {
         const int gap = begin(text) - end(other);
         return is_on_row(other, text) && gap >= 0 && gap < text.height();

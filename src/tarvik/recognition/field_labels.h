@@ -55,6 +55,7 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
+    bool is_heading_over_label(const Area& text, const Area& field) const;
     const BoundBox* name_beside(const Area& field, bool may_be_far) const;
     bool shares_field(const Area& text, const Area& field) const;
     bool is_own_label(const BoundBox& text) const;
