@@ -264,6 +264,23 @@ TEST(LocalCloud, TakesNoHighlightedCellForAButton)
     EXPECT_THAT(client.detect(image).ouir_boxes, testing::IsEmpty());
 }
 
+TEST(LocalCloud, FindsDarkRadioButtonsWithoutAnOutline)
+{
+    cv::Mat image(160, 300, CV_8UC3, cv::Scalar(44, 44, 44));
+    for (int y : {40, 70}) {
+        cv::circle(image, {37, y}, 7, cv::Scalar(35, 35, 35), cv::FILLED, cv::LINE_AA);
+        cv::putText(image, "Courier", cv::Point(52, y + 5), cv::FONT_HERSHEY_SIMPLEX, 0.45,
+                    cv::Scalar(230, 230, 230), 1, cv::LINE_AA);
+    }
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    const std::vector<BoundBox> found = client.detect(image).ouir_boxes;
+    EXPECT_THAT(found, testing::SizeIs(2));
+    for (const BoundBox& box : found)
+        EXPECT_EQ(box.label, TarvikCoreElementLabels::RADIO_BUTTON_ELEMENT);
+}
+
 // A click there leaves the focus where it was, and so does what is typed then.
 TEST(LocalCloud, TakesNoHeadForAField)
 {
