@@ -443,11 +443,16 @@ bool FieldLabels::is_mere_label(const Area& text) const
     if (!field)
         return false;
     if (is_on_row(*field, text)) {
-        auto is_right_before = [&](const Area& tool) {
-            const int gap = begin(text) - end(tool);
-            return are_in_line(text, tool) && gap >= 0 && gap < CLOSE * text.height() && !field_before(tool);
+        auto is_tool_before = [&](const Area& other) {
+            const int gap = begin(text) - end(other);
+            return are_in_line(text, other) && gap >= 0 && gap < CLOSE * text.height();
         };
-        return field_clearly_beside(text) == field && std::ranges::none_of(texts_, is_right_before);
+        auto is_label_behind = [&](const BoundBox& other) {
+            return is_on_row(*field, other) && begin(other) >= end(text) && begin(other) < begin(*field) &&
+                   !is_unit(other.text);
+        };
+        return field_clearly_beside(text) == field && std::ranges::none_of(texts_, is_label_behind) &&
+               (std::ranges::none_of(texts_, is_tool_before) || is_among_labels(text));
     }
     auto is_next_cell = [&](const Area& other) {
         return is_on_row(*field, other) && std::min(std::abs(begin(other) - end(*field)),
