@@ -497,11 +497,10 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
 
 // Of a table without visible lines. The text of the next row begins exactly one frame lower, and so does that
 // of another column.
-bool is_highlighted_cell(const cv::Rect& box, const std::vector<Finding>& words, double scale)
+bool is_highlighted_cell(const cv::Rect& box, const Content& content, const std::vector<Finding>& words,
+                         double scale)
 {
     constexpr int ALIGNED = 2;
-    Content content;
-    add_words(content, box, words);
     if (content.lines != 1 || is_centred(content.whole, box, scale))
         return false;
     auto middle = [](const cv::Rect& word) { return word.y + word.height / 2; };
@@ -701,7 +700,7 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                is_cell_of_row(frame, all) || is_beside_cursor(frame, all, picture) ||
                is_part_of_choice(frame, all, small) || frame.is_gap || box.height < LEAST_HEIGHT ||
                3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 || is_highlighted_cell(box, words, scale) ||
+               std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -905,6 +904,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             continue;
         auto label =
             is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
+        if (label == Label::BUTTON_ELEMENT && is_highlighted_cell(frame.box, content, words, scale))
+            continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);

@@ -188,11 +188,19 @@ bool FieldLabels::is_own_label(const BoundBox& text) const
     if (word.find_first_of("+/:@") == word.npos && std::ranges::count_if(word, is_letter) >= SHORTEST_WORD)
         return true;
     auto has_own_row = [&](const Area& other) {
-        return std::ranges::any_of(fields_, [&](const Area& field) { return is_on_row(field, other); });
+        return std::ranges::any_of(fields_, [&](const Area& field) {
+            return is_on_row(field, other) && begin(field) > begin(other);
+        });
+    };
+    auto is_over_nearer_field = [&](const Area& other, const Area& beside) { // which is in the next column
+        return std::ranges::any_of(fields_, [&](const Area& field) {
+            return begins_above(other, field) && begin(field) < begin(beside);
+        });
     };
     return std::ranges::any_of(texts_, [&](const BoundBox& other) {
         const Area* field = std::abs(begin(other) - begin(text)) <= ALIGNED ? field_of(other) : nullptr;
-        return field && !is_on_row(*field, text) && std::ranges::none_of(texts_, [&](const Area& above) {
+        return field && !is_on_row(*field, text) && !is_over_nearer_field(other, *field) &&
+               std::ranges::none_of(texts_, [&](const Area& above) {
                    return is_close_above(above, *field) &&
                           std::abs(begin(above) - begin(other)) < inset(above) && !has_own_row(above);
                });
@@ -389,7 +397,7 @@ bool FieldLabels::is_over_name(const Area& text, const Area& field) const
     if (const BoundBox* name = name_beside(field, shift > text.height()))
         return is_tab || shift > ALIGNED || name->text.ends_with(':');
     return is_tab && std::ranges::any_of(texts_, [&](const Area& name) {
-               return name.y_min >= text.y_max && begins_above(name, field);
+               return name.y_min >= text.y_max && is_right_above(name, field);
            });
 }
 

@@ -248,7 +248,9 @@ TEST(LocalCloud, TellsButtonsFromCells)
 TEST(LocalCloud, TakesNoHighlightedCellForAButton)
 {
     cv::Mat image(200, 420, CV_8UC3, cv::Scalar(35, 35, 35));
-    cv::rectangle(image, cv::Rect(30, 30, 104, 31), cv::Scalar(55, 45, 36), cv::FILLED);
+    for (int row = 0; row < 31; ++row)
+        cv::rectangle(image, cv::Rect(30, 30 + row, 104, 1), cv::Scalar(60 - row / 3, 52 - row / 4, 38),
+                      cv::FILLED);
     cv::rectangle(image, cv::Rect(30, 30, 104, 31), cv::Scalar(75, 58, 38));
     int y = 50;
     for (const auto& [right, group] :

@@ -683,6 +683,29 @@ TEST_F(SearchObjects, NamesNoFieldByWhatMerelyStandsNearIt)
                    .text(300, 100, "Fax")
                    .element(ICON_ELEMENT, 308, 125, 14, 14)
                    .element(INPUT_ELEMENT, 340, 118),
+        prefixed = Scene()
+                       .text(50, 40, "Size")
+                       .text(110, 40, "Style")
+                       .text(180, 40, "Guest")
+                       .text(50, 62, "Mobile")
+                       .text(50, 90, "+49")
+                       .element(INPUT_ELEMENT, 80, 82),
+        offset = Scene()
+                     .text(20, 66, "Staff")
+                     .text(20, 96, "Rooms")
+                     .text(20, 126, "Shifts")
+                     .text(300, 40, "Phone")
+                     .text(300, 66, "+49")
+                     .element(INPUT_ELEMENT, 330, 58)
+                     .text(300, 100, "Fax")
+                     .text(300, 126, "+49")
+                     .element(INPUT_ELEMENT, 330, 118)
+                     .text(600, 70, "Price")
+                     .text(600, 96, "EUR")
+                     .element(INPUT_ELEMENT, 630, 88)
+                     .text(600, 130, "Rent")
+                     .text(600, 156, "EUR")
+                     .element(INPUT_ELEMENT, 630, 148),
         letter = Scene()
                      .text(40, 40, "Line")
                      .element(INPUT_ELEMENT, 120, 32, 300)
@@ -715,10 +738,26 @@ TEST_F(SearchObjects, NamesNoFieldByWhatMerelyStandsNearIt)
         const char* label;
         std::vector<int> lefts;
     } CASES[] = {
-        {tabs, "Style", {}},       {tabs, "Guest", {}},      {tabs, "Width", {106}},
-        {menu, "Shifts", {}},      {menu, "Fax", {340}},     {letter, "Guest", {}},
-        {letter, "Search", {120}}, {choice, "Half", {}},     {choice, "Deputy", {150, 150}},
-        {columns, "Number", {40}}, {columns, "Date", {246}}, {stretched, "Guest", {}},
+        {tabs, "Style", {}},
+        {tabs, "Guest", {}},
+        {tabs, "Width", {106}},
+        {prefixed, "Size", {}},
+        {prefixed, "Style", {}},
+        {prefixed, "Mobile", {80}},
+        {offset, "Staff", {}},
+        {offset, "Rooms", {}},
+        {offset, "Shifts", {}},
+        {offset, "Fax", {330}},
+        {offset, "Rent", {630}},
+        {menu, "Shifts", {}},
+        {menu, "Fax", {340}},
+        {letter, "Guest", {}},
+        {letter, "Search", {120}},
+        {choice, "Half", {}},
+        {choice, "Deputy", {150, 150}},
+        {columns, "Number", {40}},
+        {columns, "Date", {246}},
+        {stretched, "Guest", {}},
         {group, "address", {}},
     };
     for (const auto& [scene, label, lefts] : CASES) {
