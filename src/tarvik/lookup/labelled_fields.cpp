@@ -108,7 +108,7 @@ bool has_other_name(const Area& field, const std::vector<BoundBox>& labels, cons
     });
 }
 
-const BoundBox* next_text_above(const Area& field, const FieldsOnScreen& screen)
+bool has_text_above(const Area& field, const FieldsOnScreen& screen)
 {
     const BoundBox* next = nullptr;
     for (const auto* boxes : {&screen.texts, &screen.fields, &screen.others, &screen.switches})
@@ -117,9 +117,7 @@ const BoundBox* next_text_above(const Area& field, const FieldsOnScreen& screen)
                 (!next || box.y_max > next->y_max))
                 next = &box;
     return next && next->label == TarvikCoreElementLabels::TEXT_ELEMENT &&
-                   shift_between(*next, field) <= next->height()
-               ? next
-               : nullptr;
+           shift_between(*next, field) <= next->height();
 }
 
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen)

@@ -649,8 +649,9 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
     if (!texts.empty() && !is_field(element) && !is_switch(element.ui_element_type)) {
         const FieldLabels names = names_of_fields(fields_on_screen({}));
         std::erase_if(texts, [&](const BoundBox& text) {
-            const Standing told =
-                names.is_mere_label(text) ? standing_of({text})[0] : Standing{.takes_click = true};
+            if (!names.is_mere_label(text))
+                return false;
+            const Standing told = standing_of({text})[0];
             return told.takes_click != true && !told.is_in_menu;
         });
     }
@@ -681,7 +682,8 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     Boxes labels = whole_first(
         in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
     for (BoundBox& label : labels)
-        label.x_min = begin_of_phrase(label, seen.texts);
+        if (std::ranges::none_of(seen.fields, [&](const Area& field) { return label.is_inside(field); }))
+            label.x_min = begin_of_phrase(label, seen.texts);
     const Boxes of_hidden = elements_.labels_of_hidden_fields(screen_);
     std::erase_if(labels, [&](const BoundBox& label) {
         return std::ranges::any_of(of_hidden, [&](const Area& place) { return holds_most_of(place, label); });
@@ -695,8 +697,9 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
             std::ranges::find_if(labels, [&](const Area& label) { return label.is_inside(box); });
         if (is_whole(box) || word == labels.end())
             return false;
-        const BoundBox* above = next_text_above(box, seen);
-        return has_other_name(box, labels, seen) || (above && !is_faint(*word, *above, screen_));
+        auto is_hint_beside = [&](const Area& text) { return is_faint(*word, text, screen_); };
+        return has_other_name(box, labels, seen) ||
+               (has_text_above(box, seen) && std::ranges::none_of(seen.texts, is_hint_beside));
     });
     auto [fields, is_without_field] = fields_named_by(labels, seen);
     auto is_row = [&](const Area& field) {

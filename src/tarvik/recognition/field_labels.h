@@ -43,8 +43,8 @@ public:
 
     bool is_cell(const Area& text) const;
 
-    // Whether a text does nothing but name a field. Tabs, tools and the headings of a table, which take clicks,
-    // stand close to fields too.
+    // Whether a text does nothing but name a field. Tabs, tools and the headings of a table, which take
+    // clicks, stand close to fields too.
     bool is_mere_label(const Area& text) const;
 
     // Whether a text stands in line with the labels of fields, so that it must be one too.
