@@ -78,6 +78,11 @@ std::string BaseDevice::end_line(bool, bool)
 
 void BaseDevice::check_kept_text() {}
 
+std::string BaseDevice::copy_line()
+{
+    return "";
+}
+
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
     return std::vector<Standing>(places.size());
@@ -162,6 +167,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, type_line),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, check_kept_text),
+                                                   TARVIK_OPERATION(BaseDevice, copy_line),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
                                                    TARVIK_OPERATION(BaseDevice, close_menus),

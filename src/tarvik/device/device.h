@@ -55,6 +55,9 @@ public:
     // Behind the last key of a text. Many fields of pages show only then what they have taken of it when they
     // are left: throws a RuntimeError where that is something else.
     virtual void check_kept_text();
+    // All that the field of one line with the text cursor holds, which stands behind it afterwards. Empty
+    // where nobody can tell, as of a password.
+    virtual std::string copy_line();
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.

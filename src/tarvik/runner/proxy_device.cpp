@@ -44,6 +44,7 @@ TARVIK_FORWARD(bool, replaces_former, (const std::string& text), (text))
 TARVIK_FORWARD(void, type_line, (const std::string& text, bool secret), (text, secret))
 TARVIK_FORWARD(std::string, end_line, (bool goes_on, bool may_send), (goes_on, may_send))
 TARVIK_FORWARD(void, check_kept_text, (), ())
+TARVIK_FORWARD(std::string, copy_line, (), ())
 TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
 TARVIK_FORWARD(bool, close_menus_before, (const BoundBox& target, int offset_x, int offset_y),
                (target, offset_x, offset_y))

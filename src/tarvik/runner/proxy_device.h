@@ -27,6 +27,7 @@ public:
     void type_line(const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     void check_kept_text() override;
+    std::string copy_line() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     void close_menus() override;

@@ -941,7 +941,7 @@ TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
 {
     show(R"(<meta charset=utf-8><input id=field><input id=next><input id=full value=1212 maxlength=6>
-        <input id=short maxlength=10><input id=digits><input id=phone type=tel><input id=amount><input id=cents>
+        <input id=short maxlength=10><input id=digits><input id=plain><input id=more value=12><input id=phone type=tel><input id=amount><input id=cents>
         <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><div><input id=tags><div id=chips></div></div><input id=most><li id=item value=3 tabindex=0>
         <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1>
         <div style="position:relative; height:30px"><textarea id=hidden style="position:absolute; opacity:0"></textarea>
@@ -949,6 +949,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         <script>
             const on = (field, change) => field.oninput = () => field.value = change(field.value);
             on(digits, text => text.replace(/\D/g, ''));
+            for (const one of [plain, more]) on(one, text => text.replace(/[-.@]/g, ''));
             on(phone, text => text.replace(/\D/g, '').replace(/^(\d{3})(\d{1,3})/, '($1) $2').replace(/ (\d{3})(\d)/, ' $1-$2'));
             on(amount, text => text.replace(/,/g, '').replace(/\B(?=(\d{3})+(?!\d))/g, ','));
             on(cents, text => (text.replace(/\D/g, '') / 100).toFixed(2));
@@ -974,6 +975,9 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         {"full", "1299", "at most 6 characters"},
         {"digits", "abc", "made '' of 'abc'."},
         {"digits", "31.12.2027", "made '31122027' of '31.12.2027'."},
+        {"plain", "0.125", "made '0125' of '0.125'."},
+        {"plain", "A-7", "of 'A-7'."},
+        {"more", "-5", "made '125' of '-5'."},
         {"cents", "1250", "made '12.50' of '1250'. Type the number with as many decimals"},
     };
     for (const auto& [field, text, fault] : FAULTS)

@@ -196,6 +196,8 @@ TEST(Input, AddsATextToWhatAFieldHolds)
              {"12 kg", " net", 142, {.is_whole = true}},
              {"5%", "0", 113, {.is_number = true, .is_whole = true}},
              {"lamp", "s", 137, {.is_whole = true}},
+             {"Tea & sun", " Ltd", 171, {.is_whole = true}},
+             {"sun &", " sea", 127, {}}, // a sign at the end may as well be a button
              {"Mill", "s", 126, {}},
              {"A long text that has no end", "s", 298, {}},
              {"Annika de Silva Fernandes", "s", 283, {}}, // behind it there is no room for a text cursor

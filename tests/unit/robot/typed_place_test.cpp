@@ -59,12 +59,15 @@ TEST(TypedPlace, TellsATextThatTheFieldRefuses)
     const auto outcome_in_field = [](const std::string& before, const std::string& after, const char* text) {
         return outcome(form("Ann", before), form("Ann", after), text);
     };
-    EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("its former one is gone"));
-    EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("its former one is gone"));
+    EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("doesn't show the text. "));
+    EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("doesn't show the text, but 'px'"));
     EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
+    EXPECT_THAT(outcome_in_field("12", "50", "-50"), HasSubstr("but '50'"));
+    EXPECT_THAT(outcome_in_field("12", "125", "0.125"), HasSubstr("but '125'"));
+    EXPECT_THAT(outcome_in_field("", "annexample.com", "ann@example.com"), HasSubstr("but 'annexample.com'"));
     EXPECT_THAT(outcome_in_field("01/02/2027", "01/02/2027", "12/15/2026"), HasSubstr("take no such text"));
     EXPECT_EQ(outcome_in_field("12/15/26", "12/15/26", "2026-12-15"), fine);
-    EXPECT_THAT(outcome_in_field("01/03/27", "02/05/20", "02/05/2027"), HasSubstr("another date"));
+    EXPECT_THAT(outcome_in_field("01/03/27", "02/05/20", "02/05/2027"), HasSubstr("but '02/05/20'"));
     EXPECT_EQ(outcome_in_field("01/03/27", "02/05/27", "02/05/2027"), fine);
     EXPECT_THAT(outcome_in_field("12/11/2027", "12/11/2027", "12/12/2027"), HasSubstr("take no such text"));
     EXPECT_EQ(outcome_in_field("01/03/2027", "2/05/2027", "12/05/2027"), fine) << "its start is out of sight";
@@ -104,7 +107,7 @@ TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
         };
         const std::string message =
             message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = one.typed}); });
-        EXPECT_THAT(message, HasSubstr(one.is_cut ? "only a part of the text" : "nothing was thrown"))
+        EXPECT_THAT(message, HasSubstr(one.is_cut ? "doesn't show the text" : "nothing was thrown"))
             << one.held << " + " << one.typed;
     }
 }
@@ -176,6 +179,46 @@ TEST(TypedPlace, ChoosesTheEntryOfAListThatLiesOverItsField)
     EXPECT_THAT(type_entry("Linz"), HasSubstr("shows no entry 'Linz'"));
 }
 
+TEST(TypedPlace, TellsATextThatTheFieldTakesBackBehindAnEnter)
+{
+    const auto outcome_of = [](const std::string& held, const std::string& typed, const std::string& then) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", held));
+        const Screen with_text = robot.services->know(form("Ann", typed)),
+                     last = robot.services->know(form("Ann", then));
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "type_text")
+                robot.device().screens = {with_text};
+            else if (call.name == "press_key")
+                robot.device().screens = {last};
+        };
+        return message_of(
+            [&] { robot->clear_and_type({.element = Input("City"), .text_to_type = typed + "\n"}); });
+    };
+    EXPECT_THAT(outcome_of("03.01.2027", "tomorrow", "03.01.2027"), HasSubstr("shows its former one again"));
+    for (const char* then : {"04.01.2027", ""}) // the second one has passed it on
+        EXPECT_EQ(outcome_of("03.01.2027", "4.1.27", then), "nothing was thrown");
+    EXPECT_EQ(outcome_of("03.01.2027", "3.1.27", "03.01.2027"), "nothing was thrown");
+}
+
+TEST(TypedPlace, QuotesNoSecretThatTheFieldHolds)
+{
+    FakeRobot robot;
+    robot.services->show(form("Ann", ""));
+    const Screen next = robot.services->know(form("Ann", "hunter2"));
+    robot.device().on_call = [&](const DeviceCall& call) {
+        if (call.name == "type_text")
+            robot.device().screens = {next};
+    };
+    robot->type_text({.element = Input("City"), .text_to_type = Secret("hunter2")});
+    for (const bool clear : {false, true})
+        EXPECT_THAT(message_of([&] {
+                        clear ? robot->clear_and_type({.element = Input("City"), .text_to_type = "Graz"})
+                              : robot->type_text({.element = Input("City"), .text_to_type = "Graz"});
+                    }),
+                    testing::AllOf(HasSubstr("doesn't show the text"), testing::Not(HasSubstr("hunter2"))));
+}
+
 TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
 {
     const auto type_signs = [](const Scene& after) {
@@ -188,7 +231,7 @@ TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
         };
         return message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = "%"}); });
     };
-    EXPECT_THAT(type_signs(form("Ann", "/")), HasSubstr("has taken no text"));
+    EXPECT_THAT(type_signs(form("Ann", "/")), HasSubstr("doesn't show the text, but '/'"));
     EXPECT_EQ(type_signs(form("Ann", "/%")), "nothing was thrown");
 }
 

@@ -29,6 +29,7 @@ constexpr double PATIENCE_WITH_DIALOG = 1; // seconds for it to close one
 constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when asked to
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
 constexpr double TIME_TO_CLEAR = 0.3;      // seconds for it to show what was deleted
+constexpr double TIME_TO_COPY = 1;         // seconds for it to copy what is marked
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
 constexpr double TIME_TO_OPEN = 0.4;       // seconds in which the pointer alone opens the next menu
 constexpr double TIME_TO_FILL = 0.5;       // seconds for a program to deal with the field that was left
@@ -585,6 +586,26 @@ void DesktopDevice::type(const std::string& text)
 {
     // Terminals alone keep up with any speed.
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
+}
+
+std::string DesktopDevice::copy_line()
+{
+    constexpr const char* NOTHING_COPIED = "(nothing copied)";
+    const std::string former = clipboard_text_or_nothing(platform());
+    if (former.empty()) // it may be a picture
+        return "";
+    const TextPlace place = place_; // to which the keys lead back
+    platform().set_clipboard_text(NOTHING_COPIED, false);
+    mark_line();
+    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_C});
+    std::string text = NOTHING_COPIED;
+    for (const double end = monotonic_time() + TIME_TO_COPY; text == NOTHING_COPIED && monotonic_time() < end;
+         tarvik_sleep(SHORT_PAUSE))
+        text = clipboard_text_or_nothing(platform());
+    hot_key(BaseKey::END);
+    platform().set_clipboard_text(former, false);
+    place_ = place;
+    return text == NOTHING_COPIED ? "" : text;
 }
 
 bool DesktopDevice::bring_to_front(const BoundBox& target)

@@ -45,6 +45,7 @@ public:
     bool bring_to_front(const BoundBox& target) override;
     std::optional<int> count_windows() override;
     std::vector<Area> get_tooltips() override;
+    std::string copy_line() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;

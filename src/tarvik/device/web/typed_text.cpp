@@ -281,7 +281,7 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         return numbersIn(words.replace(/^\D+|\D+$/g, '')).map(number => isNegative ? -number : +number);
     };
     const hasLetters = /\p{L}/u.test(text);
-    const signs = words => words.toLowerCase().replace(hasLetters ? /[\s-]/g : /[^\p{L}\d]/gu, '');
+    const signs = words => words.toLowerCase().replace(hasLetters ? /\s/g : /[^\p{L}\d]/gu, '');
     const isIn = (part, whole) => {
         let found = 0;
         for (let i = 0; i < whole.length && found < part.length; ++i)
@@ -295,13 +295,15 @@ const std::string FAULT = NUMBERS_IN + DATES + R"(
         const wasEmpty = !/[\p{L}1-9]/u.test(rest);
         if (typing.numbers?.length)
             return typing.numbers.some(one => wasEmpty ? value && +one == value : value.includes(one));
-        const all = amounts(value), wanted = hasLetters ? [] : amounts(text);
+        const all = amounts(value.replace(/^0+(?=\d)/, '')), wanted = hasLetters ? [] : amounts(text);
         if (wanted.some(one => all.includes(one)) && wasEmpty)
             return true;
         if (wanted.length && all.length && wasEmpty)
             return false;
         if (/^\d+([./-])\d+\1\d+$/.test(text) && value.match(/\d+/g)?.length < 3)
             return false; // a date without its points is none
+        if (wanted.some(one => one < 0) && /^\d+$/.test(value))
+            return false;
         return signs(value) == signs(text) || isSamePhone(value, text) || isSamePhone(text, value) ||
             (isIn(signs(text), signs(value)) && signs(value).length >= signs(rest).length + signs(text).length);
     };

@@ -87,7 +87,7 @@ BoundBox last_line(SearchObjectService& search, const Screen& screen, const Boun
 }
 
 // The words that belong together, from the first one with a letter or digit. A unit at the other end isn't
-// part of the text, nor is a sign that stands alone.
+// part of the text, nor is a sign that stands alone there.
 Boxes text_among(const Boxes& words, const Boxes& buttons)
 {
     const auto first = std::ranges::find_if(words, has_letter_or_digit);
@@ -98,11 +98,12 @@ Boxes text_among(const Boxes& words, const Boxes& buttons)
                });
     };
     Boxes text;
-    for (const BoundBox& word : std::ranges::subrange(first, words.end())) {
-        const int gap = has_letter_or_digit(word) ? 2 * word.height() : word.height() / 3;
-        if (text.empty() || (!is_edge_of_button(word) && word.x_min - text.back().x_max <= gap))
+    for (const BoundBox& word : std::ranges::subrange(first, words.end()))
+        if (text.empty() || (!is_edge_of_button(word) && word.x_min - text.back().x_max <= 2 * word.height()))
             text.push_back(word);
-    }
+    while (text.size() > 1 && !has_letter_or_digit(text.back()) &&
+           text.back().x_min - text[text.size() - 2].x_max > text.back().height() / 3)
+        text.pop_back();
     return text;
 }
 
@@ -192,9 +193,10 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
                  field.x_max - FRAME);
     return {part_of(field, end - 2, end),
             {.is_number = is_number,
-             .is_whole = !is_area && ((is_number && has_sign_behind) ||
-                                      (room > field.height() / 2 && !is_narrow(text.back().text) &&
-                                       sign.size() >= NARROW_SIGN)),
+             .is_whole =
+                 !is_area && (has_sign_behind ? is_number
+                                              : room > field.height() / 2 && !is_narrow(text.back().text) &&
+                                                    sign.size() >= NARROW_SIGN),
              .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
 }
 

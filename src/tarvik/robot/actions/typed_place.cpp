@@ -1,17 +1,18 @@
 #include "tarvik/robot/actions/typed_place.h"
 
-#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/line_break.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/image/pixels.h"
+#include "tarvik/logging/shown_secrets.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/elements.h"
 #include "tarvik/services/image_collector.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/similarity.h"
+#include "tarvik/text/typed_value.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -28,11 +29,12 @@ constexpr int FRAME_WIDTH = 8;     // pixels, with the glow that some themes dra
 constexpr int LINE_HEIGHT = 40;    // pixels, more than any line of a field has
 constexpr int LETTER_HEIGHT = 10;  // pixels, of small ones
 constexpr int BETWEEN_LETTERS = 9; // pixels
-constexpr double SHORT_PAUSE = 0.02;
-constexpr double PATIENCE = 5, PAUSE = 0.2; // seconds for a slow program to show the text
-constexpr double PATIENCE_WITH_KEYS = 2;    // seconds for a text to go
-constexpr double BLINK = 0.8;               // seconds, more than a text cursor stays as it is
-constexpr double SAME_TEXT = 0.85;          // recognition errs
+constexpr double SHORT_PAUSE = 0.02, PAUSE = 0.2;
+constexpr double TIME_TO_SHOW = 0.4;     // seconds in which most programs show a text
+constexpr double PATIENCE = 5;           // the same for slow ones
+constexpr double PATIENCE_WITH_KEYS = 2; // seconds for a text to go
+constexpr double BLINK = 0.8;            // seconds, more than a text cursor stays as it is
+constexpr double SAME_TEXT = 0.85;       // recognition errs
 
 cv::Rect rect_of(const Area& area, int margin = 0)
 {
@@ -86,73 +88,13 @@ std::string letters_and_digits(const std::string& text)
     return result;
 }
 
-bool has_digits(const std::string& text)
-{
-    return std::ranges::any_of(text, [](unsigned char sign) { return std::isdigit(sign); });
-}
-
-// A number that is no other way to write the held one, as 0.5 is for 50 %. Dates may look quite different.
-bool is_other_number(const std::string& held, const std::string& typed)
-{
-    const auto telling = [](std::string text) {
-        std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
-        return text;
-    };
-    const std::string before = telling(held), now = telling(typed);
-    return typed.find_first_not_of("0123456789.,") == std::string::npos &&
-           std::ranges::count_if(typed, [](char sign) { return sign == '.' || sign == ','; }) <= 1 &&
-           before.find(now) == std::string::npos && now.find(before) == std::string::npos;
-}
-
-bool is_date(const std::string& text)
-{
-    return text.find_first_not_of("0123456789./-") == text.npos &&
-           std::ranges::count_if(
-               text, [](char sign) { return !std::isdigit(static_cast<unsigned char>(sign)); }) == 2;
-}
-
-// A date with a day, month or year that the held one has not, in whatever order and with however many digits.
-bool is_other_date(const std::string& held, const std::string& typed)
-{
-    if (!is_date(typed))
-        return false;
-    const auto telling = [](std::string text) {
-        std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
-        std::ranges::sort(text);
-        return text;
-    };
-    const std::string before = telling(held), now = telling(typed);
-    return !std::ranges::includes(before, now) && !std::ranges::includes(now, before);
-}
-
 // It may show more, or a part of a long text.
 bool shows(const std::string& shown, const std::string& typed)
 {
     constexpr std::size_t TELLING = 5; // letters
-    return shown.find(typed) != std::string::npos ||
-           (shown.size() >= TELLING && typed.find(shown) != std::string::npos) ||
-           get_jaro_sim(typed, shown) >= SAME_TEXT;
-}
-
-bool are_dots(const std::string& shown) // of a password, whatever recognition takes them for
-{
-    return shown.size() > 2 && shown.find_first_not_of(shown.front()) == std::string::npos;
-}
-
-// The words of one line, or of several, for which `is_wanted(place)` holds.
-std::string words_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
-{
-    std::string text;
-    for (const BoundBox& line : lines)
-        for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
-            if (word.text_boxes.empty() && is_wanted(rect_of(word))) // phrases stand beside their words
-                text += word.text;
-    return text;
-}
-
-std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
-{
-    return letters_and_digits(words_of(lines, is_wanted));
+    return !typed.empty() && (shown.find(typed) != std::string::npos ||
+                              (shown.size() >= TELLING && typed.find(shown) != std::string::npos) ||
+                              get_jaro_sim(typed, shown) >= SAME_TEXT);
 }
 
 std::vector<BoundBox> lines_on(ServiceFactory& services, const Screen& screen)
@@ -162,43 +104,52 @@ std::vector<BoundBox> lines_on(ServiceFactory& services, const Screen& screen)
     return lines;
 }
 
-std::string text_in(const std::vector<BoundBox>& lines, const cv::Rect& place)
+// Those for which `is_wanted(place)` holds.
+std::vector<BoundBox> words_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
 {
-    return text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
-}
-
-std::string held_text(ServiceFactory& services, const Screen& screen, const BoundBox& field)
-{
-    return text_in(lines_on(services, screen), rect_of(field, MARGIN));
-}
-
-// Whether the field shows a whole date that isn't the typed one, as where it takes two digits of a year: 2020
-// for 2027. In a narrow field the beginning may be out of sight.
-bool shows_other_date(const std::vector<BoundBox>& lines, const cv::Rect& place, const std::string& typed)
-{
-    std::string held;
+    std::vector<BoundBox> words;
     for (const BoundBox& line : lines)
-        held += words_of({line}, [&](const cv::Rect& word) { return (word & place) == word; });
-    const auto numbers_of = [](const std::string& text) {
-        std::vector<int> numbers; // of a year the last two digits
-        for (std::size_t i = 0; i < text.size(); ++i) {
-            if (!ascii::is_digit(text[i]))
-                continue;
-            if (i == 0 || !ascii::is_digit(text[i - 1]))
-                numbers.push_back(0);
-            numbers.back() = (10 * numbers.back() + text[i] - '0') % 100;
-        }
-        return numbers;
-    };
-    std::vector<int> shown = numbers_of(held), wanted = numbers_of(typed);
-    if (!is_date(typed) || !is_date(held) || shown.size() != 3 || wanted.size() != 3)
-        return false;
-    const auto behind_first = [](const std::string& date) { return date.substr(date.find_first_of("./-")); };
-    if (held.size() < typed.size() && behind_first(held) == behind_first(typed))
-        return false;
-    std::ranges::sort(shown);
-    std::ranges::sort(wanted);
-    return shown != wanted;
+        for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
+            if (word.text_boxes.empty() && is_wanted(rect_of(word))) // phrases stand beside their words
+                words.push_back(word);
+    return words;
+}
+
+std::string text_of(const std::vector<BoundBox>& words)
+{
+    std::string text;
+    for (const BoundBox& word : words)
+        text += word.text;
+    return letters_and_digits(text);
+}
+
+std::vector<BoundBox> words_in(const std::vector<BoundBox>& lines, const cv::Rect& place)
+{
+    return words_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
+}
+
+// What a field of one line shows.
+struct ShownLine
+{
+    std::string text;
+    cv::Rect place;
+};
+
+ShownLine line_in(const std::vector<BoundBox>& lines, const cv::Rect& field)
+{
+    std::vector<BoundBox> words = words_in(lines, field);
+    std::ranges::sort(words, {}, &BoundBox::x_min);
+    ShownLine line;
+    for (const BoundBox& word : words) {
+        const int gap = word.x_min - line.place.br().x;
+        if (!line.text.empty() && gap > 2 * word.height())
+            break; // a button in the field
+        if (!line.text.empty() && gap > word.height() / 4)
+            line.text += ' ';
+        line.text += word.text;
+        line.place |= rect_of(word);
+    }
+    return line;
 }
 
 // Words have come, gone or changed there. `changed` is a part of a picture.
@@ -217,61 +168,6 @@ bool is_arrow(const cv::Rect& thing, int width)
 {
     constexpr int WIDEST = 20, REACH = 28; // pixels
     return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
-}
-
-// Whether the text is so narrow that some of it may be missing.
-bool seems_short(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
-{
-    constexpr double LEAST_LETTER = 0.6, LEAST_DIGIT = 0.8; // widths, in heights of the text
-    const cv::Rect inside = without_frame(field);
-    if (inside.width <= 0 || inside.height <= 0)
-        return false;
-    int width = 0, height = 0;
-    for (const cv::Rect& thing : changed_things(changed(inside) & drawn_pixels(field(inside))))
-        if (!is_arrow(thing, inside.width)) {
-            width += thing.width;
-            height = std::max(height, thing.height);
-        }
-    double least = 0;
-    for (const unsigned char sign : typed)
-        least += std::isdigit(sign) ? LEAST_DIGIT : LEAST_LETTER;
-    return width < least * height;
-}
-
-// Whether only the first part of what was typed has got behind the former text, as into a field that takes no
-// more letters. The end of a number or a unit may be left out on purpose.
-bool is_cut(const std::string& former, const std::string& held, const std::string& typed,
-            const std::string& plain)
-{
-    constexpr std::size_t TELLING = 3, LEAST_LOST = 2; // letters
-    const bool is_number =
-        plain.find_first_not_of("0123456789.,+- ") == plain.npos && plain.find_first_of(".,") != plain.npos;
-    if (is_number || held.ends_with(typed) ||
-        (held.find(typed) != held.npos && former.find(typed) == former.npos))
-        return false;
-    const std::string end = former.substr(former.size() - std::min(former.size(), TELLING));
-    for (std::size_t size = 1; size + LEAST_LOST <= typed.size(); ++size) {
-        const std::string part = typed.substr(0, size), rest = typed.substr(size);
-        const bool is_unit = part.find_first_not_of("0123456789") == part.npos && !has_digits(rest);
-        if (!is_unit && (held == part || (!end.empty() && held.ends_with(end + part))))
-            return true;
-    }
-    return false;
-}
-
-// Whether what is new in a field may be the text. The rest of a former one is shorter, and may have moved.
-bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
-{
-    constexpr int NARROW_LETTER = 4, NARROW_DIGIT = 6; // pixels, with the gap to the next one
-    const cv::Rect inside = without_frame(field);
-    if (inside.width <= 0 || inside.height <= 0)
-        return true;
-    int width = 0, least = 0;
-    for (const cv::Rect& thing : changed_things(changed(inside) & drawn_pixels(field(inside))))
-        width += is_arrow(thing, inside.width) ? 0 : thing.width;
-    for (const unsigned char sign : typed)
-        least += std::isdigit(sign) ? NARROW_DIGIT : NARROW_LETTER;
-    return width >= least || 2 * width >= inside.width;
 }
 
 // Whether nothing is drawn where the field has changed, or in all of it when it hasn't.
@@ -305,7 +201,7 @@ bool has_new_words(const cv::Mat& changed, const std::vector<BoundBox>& lines,
 bool has_focus(BaseImageCollector& image_collector, const cv::Rect& place)
 {
     const Screen first = image_collector.get_current_screen();
-    for (const double end = monotonic_time() + BLINK; monotonic_time() < end; tarvik_sleep(PAUSE)) {
+    for (const double end = monotonic_time() + BLINK; monotonic_time() < end; tarvik_sleep(SHORT_PAUSE)) {
         const Screen next = image_collector.get_current_screen();
         if (next.image().size() != first.image().size() ||
             cv::countNonZero(differing_pixels(first.image()(place), next.image()(place))) > 0)
@@ -314,22 +210,15 @@ bool has_focus(BaseImageCollector& image_collector, const cv::Rect& place)
     return false;
 }
 
-[[noreturn]] void throw_as_before(const SearchTarget& target)
-{
-    throw RuntimeError(target.text_form() +
-                       " has taken no text: it looks as before. It may be full, disabled or "
-                       "read-only. To replace its text, use clear_and_type.");
-}
-
 // Where the text shows instead of the field; nothing when it doesn't.
 std::optional<Area> other_place(const std::vector<cv::Rect>& changed, const std::vector<BoundBox>& lines,
                                 const std::string& typed)
 {
     for (const BoundBox& line : lines) {
-        const std::string text = text_of({line}, [&](const cv::Rect& word) {
+        const std::string text = text_of(words_of({line}, [&](const cv::Rect& word) {
             return std::ranges::any_of(changed,
                                        [&](const cv::Rect& thing) { return !(word & thing).empty(); });
-        });
+        }));
         if (shows(text, typed))
             return line;
     }
@@ -346,6 +235,164 @@ std::optional<Area> other_place(const std::vector<cv::Rect>& changed, std::size_
     return {};
 }
 
+// Those of a password, which are thicker than any line of a letter and may touch each other. The first and
+// the last may touch the frame.
+bool has_dots(const cv::Mat& field, std::size_t letters)
+{
+    const cv::Rect inside = without_frame(field);
+    if (inside.width <= 0 || inside.height <= 0)
+        return false;
+    cv::Mat thick;
+    cv::erode(drawn_pixels(field(inside)), thick, cv::Mat::ones(3, 3, CV_8U));
+    const std::vector<cv::Rect> dots = connected_parts(thick);
+    return !dots.empty() && dots.size() + 2 >= letters && std::ranges::all_of(dots, [&](const cv::Rect& dot) {
+        return std::abs(dot.width - dot.height) <= 2 && std::abs(dot.width - dots[0].width) <= 2;
+    });
+}
+
+// Where the text that the field held before would have to stand in front of the typed one, `is_added`.
+[[noreturn]] void throw_unshown(const SearchTarget& target, const std::string& shown = "",
+                                bool is_added = false)
+{
+    if (shown.empty())
+        throw RuntimeError(target.text_form() +
+                           " doesn't show the text. It may be disabled or read-only, or take no such text. "
+                           "Where typed text never shows, give per_char_sleep_time.");
+    throw RuntimeError(
+        fmt::format("{} doesn't show the text, but {}. It may be full, disabled or read-only, or take "
+                    "no such text: type dates and numbers as it writes them.{}",
+                    target.text_form(), printed(shown),
+                    is_added ? " To replace what it held before, use clear_and_type." : ""));
+}
+
+void check_elsewhere(const SearchTarget& target, const std::optional<Area>& other)
+{
+    if (other)
+        throw RuntimeError(fmt::format("The text went into another field, at {}. {} may be disabled.",
+                                       other->center_point().text_form(), target.text_form()));
+}
+
+// What has changed around a field.
+std::vector<cv::Rect> changed_around(const cv::Rect& field, cv::Mat changed)
+{
+    changed(field).setTo(0);
+    std::vector<cv::Rect> things = changed_things(changed);
+    std::erase_if(things, std::bind_front(is_background, changed));
+    return things;
+}
+
+// A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
+// misread.
+void check_line(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                const SearchTarget& target, const std::string& text, const Screen& former)
+{
+    const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
+    const auto image_collector = services.image_collector_service();
+    const Screen& last = former.empty() || !has_other_text(before, former, field) ? before : former;
+    const bool is_added = !former.empty() && holds_text(last, field);
+    const std::string held = line_in(lines_on(services, last), place).text,
+                      all = is_added ? held + text : text;
+    const auto is_typed = [&](const std::string& shown) {
+        return is_added ? shows_added(shown, held, text) : shows_typed(shown, text, held);
+    };
+    const bool held_secret = std::ranges::any_of(
+        logging::secret_places(last), [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+    const auto may_be_told = [&](const std::string& shown) {
+        return !held_secret || (!is_added && shown != held);
+    };
+    const double start = monotonic_time();
+    std::string shown;
+    for (const bool is_late : {false, true}) {
+        Screen now;
+        std::vector<BoundBox> lines;
+        bool is_full = false;
+        double patience = 0;
+        do {
+            tarvik_sleep(now.empty() ? 0 : is_late ? PAUSE : SHORT_PAUSE);
+            now = image_collector->get_current_screen();
+            if (now.image().size() != before.image().size())
+                return;
+            lines = lines_on(services, now);
+            const ShownLine line = line_in(lines, place);
+            shown = line.text;
+            is_full = 5 * line.place.width >= 4 * place.width;
+            if (is_typed(shown) || (is_full && is_end_of(shown, all)) ||
+                (letters_and_digits(shown).empty() &&
+                 has_dots(now.image()(place), to_code_points(text).size())))
+                return;
+            const bool may_end_with_cursor =
+                !shown.empty() && is_typed(std::string(shown.begin(), shown.end() - 1));
+            patience = is_late ? PATIENCE : may_end_with_cursor ? BLINK : TIME_TO_SHOW;
+        } while (monotonic_time() < start + patience);
+
+        image_collector->begin_input(); // or the field would seem to change by itself
+        const bool is_blinking = has_focus(*image_collector, place);
+        if (is_blinking && may_be_told(shown))
+            if (const std::string copied = services.device_service()->copy_line(); !copied.empty()) {
+                if (is_typed(copied))
+                    return;
+                throw_unshown(target, may_be_told(copied) ? copied : "", is_added);
+            }
+        const cv::Mat changed = differing_pixels(before.image(), now.image());
+        const bool is_focused = is_blinking || cv::countNonZero(changed(place)) > 0,
+                   is_as_before = !shows_text(differing_pixels(last.image()(place), now.image()(place)));
+        if (!is_as_before && !is_blank(changed(place), now.image()(place)) &&
+            (letters_and_digits(shown).empty() || may_be_misread(shown, all) || is_end_of(shown, all) ||
+             (is_added && is_full && shows_added(shown, "", text))))
+            return; // as far as anybody can tell
+        const auto other = other_place(changed_around(place, changed), lines, letters_and_digits(text));
+        if (!is_focused)
+            check_elsewhere(target, other);
+        else if (shown.empty() ? has_new_words(changed, lines, lines_on(services, before))
+                               : is_as_before && other)
+            return; // the field has passed it on
+    }
+    throw_unshown(target, may_be_told(shown) ? shown : "", is_added);
+}
+
+// Nobody shall read a secret, and an area may show another part of its text: any that is new counts.
+void check_by_pictures(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                       const SearchTarget& target, const MaybeSecret& text, const Screen& former)
+{
+    const std::string typed = letters_and_digits(text.plain_text());
+    if (typed.empty())
+        return;
+    const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
+    const auto image_collector = services.image_collector_service();
+    const double start = monotonic_time();
+    for (; monotonic_time() < start + PATIENCE;
+         tarvik_sleep(monotonic_time() < start + TIME_TO_SHOW ? SHORT_PAUSE : PAUSE)) {
+        const Screen now = image_collector->get_current_screen();
+        if (now.image().size() != before.image().size())
+            return;
+        const cv::Mat changed = differing_pixels(before.image(), now.image());
+        const bool is_empty = is_blank(changed(place), now.image()(place));
+        const bool is_as_before =
+            !former.empty() && !shows_text(differing_pixels(former.image()(place), now.image()(place)));
+        if (shows_text(changed(place)) && !is_as_before && (text.is_secret() || !is_empty) &&
+            !has_marked_text(before, now, field)) // where it can't be cleared
+            return;
+        if (is_as_before || monotonic_time() < start + TIME_TO_SHOW)
+            continue;
+
+        // Nothing has changed in the field, so the picture without the secret will do.
+        const std::vector<BoundBox> lines = lines_on(services, text.is_secret() ? before : now);
+        const std::string held = text_of(words_in(lines, place));
+        if (held.empty() ? !is_empty : shows(held, typed))
+            return; // it can't be read, or is the same as before
+        const bool is_focused = cv::countNonZero(changed(place)) > 0 || has_focus(*image_collector, place);
+        if (const auto elsewhere = changed_around(place, changed);
+            !is_focused && (held.empty() || !text.is_secret()))
+            check_elsewhere(target, text.is_secret()
+                                        ? other_place(elsewhere, to_code_points(text.plain_text()).size())
+                                        : other_place(elsewhere, lines, typed));
+        if (held.empty() &&
+            (text.is_secret() || (is_focused && has_new_words(changed, lines, lines_on(services, before)))))
+            return; // it hides the text, or has passed it on
+    }
+    throw_unshown(target);
+}
+
 }
 
 void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
@@ -358,157 +405,55 @@ void check_cleared_place(ServiceFactory& services, const Screen& before, const B
             throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
 }
 
-void check_added_signs(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text)
-{
-    const std::string& plain = text.plain_text();
-    const cv::Rect inside = rect_of(field, -MARGIN) & cv::Rect({}, before.image().size());
-    if (inside.empty() || !letters_and_digits(plain).empty() ||
-        std::ranges::all_of(plain, [](unsigned char sign) { return std::isspace(sign); }))
-        return;
-    const auto image_collector = services.image_collector_service();
-    const double end = monotonic_time() + PATIENCE;
-    for (double same = monotonic_time(); monotonic_time() < same + 2 * BLINK; tarvik_sleep(PAUSE / 4)) {
-        const Screen after = image_collector->get_current_screen();
-        if (after.image().size() != before.image().size())
-            return;
-        const cv::Mat changed = differing_pixels(before.image()(inside), after.image()(inside));
-        if (!std::ranges::all_of(changed_things(changed), std::bind_front(is_background, changed)))
-            return;
-        if (cv::countNonZero(changed) > 0)
-            continue; // by a text cursor, which goes again, or a sign that looks like one
-        same = monotonic_time();
-        if (same > end)
-            throw_as_before(target);
-    }
-}
-
 bool has_text_cursor(ServiceFactory& services, const BoundBox& field)
 {
     return has_focus(*services.image_collector_service(), rect_of(field));
-}
-
-bool shows_number(ServiceFactory& services, const BoundBox& field, const std::string& number)
-{
-    const cv::Rect place = rect_of(field, MARGIN);
-    const auto image_collector = services.image_collector_service();
-    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS;; tarvik_sleep(PAUSE)) {
-        const std::string held = words_of(lines_on(services, image_collector->get_current_screen()),
-                                          [&](const cv::Rect& word) { return (word & place) == word; });
-        if (held == number || monotonic_time() > end)
-            return held == number;
-    }
 }
 
 bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
                         const BoundBox& field)
 {
     return now.image().size() == before.image().size() && !holds_text(before, field) &&
-           holds_text(now, field) && !held_text(services, now, field).empty();
+           holds_text(now, field) &&
+           !text_of(words_in(lines_on(services, now), rect_of(field, MARGIN))).empty();
 }
 
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text, const Screen& former,
-                       double time_to_show)
+                       const SearchTarget& target, const MaybeSecret& text, const Screen& former)
 {
-    const std::string typed = letters_and_digits(text.plain_text());
-    if (typed.empty())
+    if (!former.empty() && former.image().size() != before.image().size())
         return;
+    if (text.is_secret() || !is_one_line(field))
+        check_by_pictures(services, before, field, target, text, former);
+    else if (!trim(text.plain_text()).empty())
+        check_line(services, before, field, target, text.plain_text(), former);
+}
+
+void check_entered_place(ServiceFactory& services, const Screen& before, const Screen& typed,
+                         const BoundBox& field, const SearchTarget& target, const std::string& text)
+{
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
-    const bool is_readable = !text.is_secret() && typed.size() > 1;
-    const auto image_collector = services.image_collector_service();
-    const auto lines_before = [&] {
-        return services.search_object_service()->find_elements_by_text(before, Text());
+    const Screen now = services.image_collector_service()->get_current_screen();
+    const auto is_same = [&](const Screen& one, const Screen& other) {
+        return one.image().size() == other.image().size() &&
+               !shows_text(differing_pixels(one.image()(place), other.image()(place)));
     };
-    const bool has_former = !former.empty() && is_readable && holds_text(former, field);
-    const double start = monotonic_time(), end = start + PATIENCE;
-    for (;; tarvik_sleep(monotonic_time() < start + time_to_show ? SHORT_PAUSE : PAUSE)) {
-        const Screen after = image_collector->get_current_screen();
-        if (after.image().size() != before.image().size())
-            return;
-        const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
-        const bool is_as_before = !former.empty() && former.image().size() == after.image().size() &&
-                                  !shows_text(differing_pixels(former.image()(place), after.image()(place)));
-        const bool has_changed = shows_text(in_field) && !is_as_before &&
-                                 !has_marked_text(before, after, field); // where it can't be cleared
-        if (is_readable && former.empty() && is_date(text.plain_text()) &&
-            shows_other_date(lines_on(services, after), place, text.plain_text())) {
-            if (monotonic_time() < end)
-                continue;
-            throw RuntimeError(target.text_form() +
-                               " shows another date than the typed one. It may be disabled or read-only, or "
-                               "take no such text: type the date in the way in which the field writes it.");
-        }
-        const bool may_be_cut = has_changed && is_readable && is_one_line(field) &&
-                                (has_former || seems_short(typed, in_field, after.image()(place)));
-        if (may_be_cut && is_cut(has_former ? held_text(services, former, field) : "",
-                                 held_text(services, after, field), typed, text.plain_text())) {
-            if (monotonic_time() < end)
-                continue;
-            if (!has_focus(*image_collector, place))
-                return; // it may show the beginning of a long text
-            throw RuntimeError(target.text_form() +
-                               " has taken only a part of the text. It may be full. To replace what it held "
-                               "before, use clear_and_type.");
-        }
-        if (has_changed && (!is_readable || may_hold(typed, in_field, after.image()(place))))
-            return;
-        if (monotonic_time() < start + time_to_show)
-            continue;
-        // A single letter that takes the place of a marked one may look like the mark that went.
-        if (!text.is_secret() && !is_readable && !has_changed && !is_as_before &&
-            held_text(services, after, field) == typed)
-            return;
-        const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
-        const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
-        const bool is_untouched = cv::countNonZero(in_field) == 0;
-        const bool is_empty = is_blank(in_field, after.image()(place));
-        changed(place).setTo(0);
-        std::vector<cv::Rect> elsewhere = changed_things(changed);
-        std::erase_if(elsewhere, std::bind_front(is_background, changed));
-
-        // Nobody shall read a secret. But nothing has changed in the field, so the picture without it will
-        // do.
-        const std::vector<BoundBox> lines = lines_on(services, is_readable ? after : before);
-        const std::string held = text_in(lines, place);
-        const bool is_held = shows(held, typed) || are_dots(held);
-        if (is_as_before && (is_held || elsewhere.empty()) && has_focus(*image_collector, place)) {
-            if (monotonic_time() < end)
-                continue;
-            throw_as_before(target);
-        }
-        if (is_held)
-            return; // the same as before
-        if (held.empty() && !is_empty)
-            return; // it can't be read
-        const bool is_focused = !is_untouched || has_focus(*image_collector, place);
-        if (is_focused && held.empty() && (!is_readable || has_new_words(changed, lines, lines_before())))
-            return; // it hides the text, or has passed it on
-        if (auto other = is_readable    ? other_place(elsewhere, lines, typed)
-                         : held.empty() ? other_place(elsewhere, to_code_points(text.plain_text()).size())
-                                        : std::nullopt) {
-            if (is_focused)
-                return;
-            throw RuntimeError(fmt::format("The text went into another field, at {}. {} may be disabled.",
-                                           other->center_point().text_form(), target.text_form()));
-        }
-
-        if (held.empty() && !is_readable)
-            return;
-        if (!held.empty() && has_other_text && has_digits(typed) == has_digits(held))
-            return; // it may be misread
-        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()) &&
-            !is_other_date(held, text.plain_text()))
-            return; // numbers and dates may be written in another way
-        if (monotonic_time() > end)
-            throw RuntimeError(
-                has_other_text
-                    ? target.text_form() + " has not taken the text, and its former one is gone. The text "
-                                           "may be too long for it, or of another kind than it takes."
-                    : target.text_form() +
-                          " doesn't show the text. It may be disabled or read-only, or take no such "
-                          "text. Where typed text never shows, give per_char_sleep_time.");
-    }
+    if (!is_same(before, now) || is_same(before, typed))
+        return;
+    const ShownLine former = line_in(lines_on(services, before), place);
+    const auto contrast = [&](const Screen& screen) {
+        cv::Mat grey;
+        cv::cvtColor(screen.image()(former.place), grey, cv::COLOR_BGR2GRAY);
+        double least = 0, greatest = 0;
+        cv::minMaxLoc(grey, &least, &greatest);
+        return greatest - least;
+    };
+    constexpr double OF_HINT = 0.8; // they are paler
+    if (former.text.empty() || contrast(before) < OF_HINT * contrast(typed) || shows_typed(former.text, text))
+        return;
+    throw RuntimeError(target.text_form() +
+                       " has not kept the text, and shows its former one again. It may take "
+                       "such a text only in the form in which it writes it.");
 }
 
 }

@@ -5,14 +5,17 @@
 
 namespace tarvik {
 
-// Tells by two pictures whether a text has got into its field: one from before the click there, one from
-// after the keys. Throws a RuntimeError where the text shows elsewhere, or nowhere. Any other change in the
-// field counts as the text, and only a field that has none is read: a failure without a reason costs as much
-// trust as a text in the wrong place. The program gets so many seconds to show the text before that. Where
-// `former` shows what the field held when the keys came, the text must have got whole behind that.
+// Throws a RuntimeError where the field doesn't show the text, by a picture from before the click there and
+// the present one. A field of one line has to show all of it; nobody reads secrets, and in a text area any
+// new text counts. Where `former` shows what the field held when the keys came, the text has to stand behind
+// that.
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text, const Screen& former,
-                       double time_to_show = 0);
+                       const SearchTarget& target, const MaybeSecret& text, const Screen& former);
+
+// Throws where the field shows its former text again behind an Enter, as one for dates does with what is
+// none.
+void check_entered_place(ServiceFactory& services, const Screen& before, const Screen& typed,
+                         const BoundBox& field, const SearchTarget& target, const std::string& text);
 
 // Whether the program has put a text into the empty field while the robot clicked there, as the name of a
 // bank behind its number.
@@ -22,15 +25,8 @@ bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Sc
 // Whether the text cursor blinks there.
 bool has_text_cursor(ServiceFactory& services, const BoundBox& field);
 
-// Whether the field shows this number, to the sign before its decimals, at the latest after a moment.
-bool shows_number(ServiceFactory& services, const BoundBox& field, const std::string& number);
-
-// The same for signs without a letter or digit, which nobody can read for sure, behind what the field held.
-// Throws where the field looks as before, such as a full one.
-void check_added_signs(ServiceFactory& services, const Screen& before, const BoundBox& field,
-                       const SearchTarget& target, const MaybeSecret& text);
-
-// The same for a field that was cleared: where it can't be changed, its text stays there, and marked.
+// Throws where the field was cleared and can't be: where it can't be changed, its text stays there, and
+// marked.
 void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                          const SearchTarget& target);
 

@@ -42,8 +42,6 @@ std::string letters_of(std::string text)
     return text;
 }
 
-constexpr double TIME_TO_SHOW = 0.3; // seconds in which most programs show a text
-
 bool is_text(const Value& value)
 {
     return value.is_text() || value.is(Value::Kind::secret);
@@ -208,7 +206,7 @@ void ClearAndType::execute(ServiceFactory& services) const
     std::optional<BoundBox> box, place;
     std::optional<logging::TypedSecret> secret;
     std::optional<WithoutLogImages> without_log_images;
-    Screen before, former;
+    Screen before, former, typed; // before the click, behind it, and before an Enter
     const bool is_number = plain.find_first_not_of("0123456789.,") == plain.npos;
     std::optional<AddedText> added;
     bool is_field = false;
@@ -259,7 +257,8 @@ void ClearAndType::execute(ServiceFactory& services) const
         else if (can_be_seen && !text.is_secret()) {
             image_collector->force_wait_for_screen(); // it may still draw what comes with the focus
             former = image_collector->get_current_screen();
-            if (is_filled_by_click(services, before, former, *box) &&
+            if ((is_filled_by_click(services, before, former, *box) ||
+                 has_marked_text(before, former, *box)) &&
                 !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened
                 device->press_key(BaseKey::END);
         }
@@ -268,7 +267,8 @@ void ClearAndType::execute(ServiceFactory& services) const
             if (begin == 0)
                 return;
             image_collector->force_wait_for_screen();
-            check_typed_place(services, before, *box, *target, first_part, former, TIME_TO_SHOW);
+            check_typed_place(services, before, *box, *target, first_part, former);
+            typed = image_collector->get_current_screen();
         });
         if (!plain.empty())
             device->check_kept_text();
@@ -310,14 +310,15 @@ void ClearAndType::execute(ServiceFactory& services) const
                 });
             };
             type_instead(*number);
-            if (!shows_number(services, *box, *number)) {
+            try {
+                check_typed_place(services, before, *box, *target, *number, former);
+            } catch (const RuntimeError&) {
                 type_instead("");
                 throw;
             }
         }
-        if (!clear)
-            check_added_signs(services, before, *box, *target, text);
-    }
+    } else if (!typed.empty() && is_one_line(*box) && !text.is_secret() && wait != Wait(false))
+        check_entered_place(services, before, typed, *box, *target, first);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace tarvik {
+
+// Whether a field that shows this text holds what was typed into it. It may write a value in its own way, as
+// 1,250.00 EUR for 1250 or 03.04.2027 for 3.4.27, put signs between and complete the text, but not lose any
+// of it. Blanks don't count, nor do capitals and letters that recognition takes for each other. What it held
+// before completes nothing.
+bool shows_typed(const std::string& shown, const std::string& typed, const std::string& former = "");
+
+// The same where it was typed behind what the field held: it has to stand last, but for a unit behind a
+// number. What was there before may have been a hint, which goes.
+bool shows_added(const std::string& shown, const std::string& former, const std::string& typed);
+
+// Whether a text may have its beginning out of sight. What a field drops is nowhere in it: 50 is no end of
+// -50.
+bool is_end_of(const std::string& shown, const std::string& text);
+
+// Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.
+bool may_be_misread(const std::string& shown, const std::string& text);
+
+}
