@@ -246,13 +246,30 @@ bool has_label(const cv::Rect& box, const Ink& ink, int greatest_letter, Side si
     });
 }
 
+// As the names of the days do in a row of check boxes.
+bool has_label_above_or_below(const cv::Rect& box, const Ink& ink)
+{
+    constexpr int LEAST_LETTER = 5;
+    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        const int gap = -common_height(blot.box, box);
+        return gap > 1 && gap <= box.height && blot.box.height >= LEAST_LETTER &&
+               blot.box.height <= box.height && common_width(blot.box, box) > 0;
+    });
+}
+
+// Whether it has a name, as no part of a picture does.
+bool is_named(const cv::Rect& box, const Ink& ink)
+{
+    return has_label(box, ink, box.height) || has_label(box, ink, box.height, Side::in_front) ||
+           has_label_above_or_below(box, ink);
+}
+
 // Between the border of a control and what is in it. Those that are disabled are faint; where a text stands
 // right beside them, they are still no part of a picture.
 int least_step(const cv::Rect& box, const Ink& ink)
 {
     constexpr int FAINT_STEP = 18;
-    return has_label(box, ink, box.height) || has_label(box, ink, box.height, Side::in_front) ? FAINT_STEP
-                                                                                              : CLEAR_STEP;
+    return is_named(box, ink) ? FAINT_STEP : CLEAR_STEP;
 }
 
 int brightness(const cv::Vec3b& colour)
@@ -467,7 +484,7 @@ bool is_sunken_radio_button(const cv::Mat& picture, const cv::Rect& box, const I
     constexpr int DARK = 3 * 96, LEAST_STEP = 18, GREATEST_STEP = 3 * 32;
     const int ground = brightness(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))),
               step = ground - brightness(picture.at<cv::Vec3b>(centre(box)));
-    return ground <= DARK && step >= LEAST_STEP && step <= GREATEST_STEP && has_label(box, ink, box.height);
+    return ground <= DARK && step >= LEAST_STEP && step <= GREATEST_STEP && is_named(box, ink);
 }
 
 // A knob fills one end of the track.

@@ -44,6 +44,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"crossed", CheckBox("Spelling"), {16, 18, 27, 29}},       // whose cross goes from corner to corner
         {"cut_off", Input("E-mail address"), {137, 79, 539, 104}}, // by the edge of its window
         {"dark_boxes", CheckBox("Beim Start abrufen"), {6, 38, 20, 52}}, // hardly darker than the window
+        {"dark_rows", RadioButton("Good"), {80, 25, 94, 39}},            // below their names
+        {"dark_rows", CheckBox("Mittagessen"), {78, 43, 92, 58}},        // and above
         {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
