@@ -140,7 +140,7 @@ std::vector<BoundBox> only_captions(std::vector<BoundBox> texts, const std::vect
             return false;
         if (!around)
             around.emplace(elements, screen);
-        if (may_be_switch && !around->has_sign_beside(text))
+        if (may_be_switch && !around->is_switch_label(text) && !around->has_sign_beside(text))
             return true;
         return !told.takes_click && (around->is_value(text) || around->is_entry(text) ||
                                      (!may_be_switch && around->is_switch_label(text)));

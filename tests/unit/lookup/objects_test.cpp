@@ -93,6 +93,15 @@ TEST_F(SearchObjects, TakesWhatStandsForAControl)
     EXPECT_THAT(find(print), IsEmpty()) << "nor of what an icon shows";
 }
 
+TEST_F(SearchObjects, TakesTheTextOfAPaleToggleThatThePageTellsAsACheckBox)
+{
+    const Scene drawn = Scene().text(100, 100, "Insure").text(100, 300, "Print");
+    Scene told = drawn;
+    screen = services.know(told.check_box(70, 100, false), drawn.screen());
+    EXPECT_THAT(texts_of(find(Toggle("Insure"))), ElementsAre("Insure"));
+    EXPECT_THAT(find(Toggle("Print")), IsEmpty());
+}
+
 TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
 {
     screen = services.know(Scene()
