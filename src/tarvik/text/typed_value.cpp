@@ -55,12 +55,14 @@ std::optional<Amount> amount_in(const std::string& text)
         return {};
     const auto group = [&](std::size_t number) { return std::string(found->group(number).value_or("")); };
     Amount amount{.unit = ascii_lower(group(1) + group(5))};
+    if (amount.unit == "$")
+        amount.unit = "usd";
     const std::string sign = group(2), grouped = group(3), decimals = group(4);
     std::string whole = grouped;
     std::erase_if(whole, [](char digit) { return !ascii::is_digit(digit); });
     if (const auto number = convert_to_decimal(sign + whole + decimals))
         amount.numbers.push_back(*number);
-    if (decimals.empty() && grouped.size() == whole.size() + 1)
+    if (decimals.empty() && grouped.size() == whole.size() + 1 && grouped.find('\'') == grouped.npos)
         amount.numbers.push_back(*convert_to_decimal(sign + grouped));
     if (amount.unit.find('%') != std::string::npos)
         for (std::size_t i = amount.numbers.size(); i-- > 0;)
@@ -68,14 +70,27 @@ std::optional<Amount> amount_in(const std::string& text)
     return amount.numbers.empty() ? std::nullopt : std::optional(amount);
 }
 
+bool is_unit(const std::string& text)
+{
+    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
+                            "[cdhm]?l|m?s|min|h|std|deg[cf]?)?$");
+    return UNIT.find(text).has_value();
+}
+
 // Other words belong to a text, as in "4020 Linz" or "12 b", and a number that begins with zeros is a code.
 std::optional<Amount> typed_amount(const std::string& text)
 {
-    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|[$]|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
-                            "[cdhm]?l|m?s|min|h|std|deg[cf]?)?$"),
-        CODE(R"(^\+?0\d{3}|^\+\d{7})");
+    static const Regex CODE(R"(^\+?0\d{3}|^\+\d{7})");
     const std::optional<Amount> amount = amount_in(text);
-    return amount && UNIT.find(amount->unit) && !CODE.find(without_blanks(text)) ? amount : std::nullopt;
+    return amount && is_unit(amount->unit) && !CODE.find(without_blanks(text)) ? amount : std::nullopt;
+}
+
+// A field may leave it out, or say more, as in "12 kg net". Behind a number, signs that are none count for
+// nothing.
+bool shows_unit(std::string shown, const std::string& typed)
+{
+    std::erase_if(shown, [](char sign) { return !ascii::is_letter(sign) && sign != '%'; });
+    return shown.empty() || shown == typed || (!is_unit(shown) && shown.find(typed) != shown.npos);
 }
 
 // What dates and times name, as people write days first and months first. Some fields take two digits of a
@@ -110,7 +125,7 @@ std::optional<bool> are_same_value(const std::string& shown, const std::string& 
     if (!wanted || !amount)
         return {};
     return have_common(amount->numbers, wanted->numbers) &&
-           (!has(amount->unit, ascii::is_letter) || amount->unit.find(wanted->unit) != std::string::npos);
+           (wanted->unit.empty() || shows_unit(amount->unit, wanted->unit));
 }
 
 // With signs between and words around it. More digits would make another number.
@@ -172,6 +187,12 @@ bool is_end_of(const std::string& shown, const std::string& text)
         if (const std::string end = seen.substr(cut); all.ends_with(end))
             return std::ranges::all_of(all.substr(0, all.size() - end.size()), is_taken);
     return false;
+}
+
+bool is_exact_number(const std::string& text)
+{
+    const std::optional<Amount> amount = typed_amount(text);
+    return amount && amount->numbers.size() == (amount->unit == "%" ? 2 : 1);
 }
 
 bool may_be_misread(const std::string& shown, const std::string& text)

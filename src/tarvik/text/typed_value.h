@@ -18,6 +18,10 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
 // -50.
 bool is_end_of(const std::string& shown, const std::string& text);
 
+// Whether it is a number, perhaps with its unit, that can be read in one way only: 1,250.00 kg, but
+// not 1.250.
+bool is_exact_number(const std::string& text);
+
 // Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.
 bool may_be_misread(const std::string& shown, const std::string& text);
 

@@ -250,19 +250,19 @@ bool has_dots(const cv::Mat& field, std::size_t letters)
     });
 }
 
-// Where the text that the field held before would have to stand in front of the typed one, `is_added`.
+// `advice` is one more sentence, with a blank before it.
 [[noreturn]] void throw_unshown(const SearchTarget& target, const std::string& shown = "",
-                                bool is_added = false)
+                                const std::string& advice = "")
 {
     if (shown.empty())
         throw RuntimeError(target.text_form() +
                            " doesn't show the text. It may be disabled or read-only, or take no such text. "
-                           "Where typed text never shows, give per_char_sleep_time.");
+                           "Where typed text never shows, give per_char_sleep_time." +
+                           advice);
     throw RuntimeError(
         fmt::format("{} doesn't show the text, but {}. It may be full, disabled or read-only, or take "
                     "no such text: type dates and numbers as it writes them.{}",
-                    target.text_form(), printed(shown),
-                    is_added ? " To replace what it held before, use clear_and_type." : ""));
+                    target.text_form(), printed(shown), advice));
 }
 
 void check_elsewhere(const SearchTarget& target, const std::optional<Area>& other)
@@ -300,6 +300,13 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const auto may_be_told = [&](const std::string& shown) {
         return !held_secret || (!is_added && shown != held);
     };
+    const auto throw_for = [&](const std::string& now) {
+        const bool is_lost = !is_added && !held_secret && !held.empty() && now != held;
+        throw_unshown(target, may_be_told(now) ? now : "",
+                      is_added  ? " To replace what it held before, use clear_and_type."
+                      : is_lost ? fmt::format(" It held {} before.", printed(held))
+                                : "");
+    };
     const double start = monotonic_time();
     std::string shown;
     for (const bool is_late : {false, true}) {
@@ -331,7 +338,7 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             if (const std::string copied = services.device_service()->copy_line(); !copied.empty()) {
                 if (is_typed(copied))
                     return;
-                throw_unshown(target, may_be_told(copied) ? copied : "", is_added);
+                throw_for(copied);
             }
         const cv::Mat changed = differing_pixels(before.image(), now.image());
         const bool is_focused = is_blinking || cv::countNonZero(changed(place)) > 0,
@@ -347,7 +354,7 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
                                : is_as_before && other)
             return; // the field has passed it on
     }
-    throw_unshown(target, may_be_told(shown) ? shown : "", is_added);
+    throw_for(shown);
 }
 
 // Nobody shall read a secret, and an area may show another part of its text: any that is new counts.

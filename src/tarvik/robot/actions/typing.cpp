@@ -12,7 +12,7 @@
 #include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/search/elements.h"
-#include "tarvik/text/regex.h"
+#include "tarvik/text/typed_value.h"
 
 #include <fmt/format.h>
 
@@ -121,21 +121,6 @@ bool choose_typed_entry(ServiceFactory& services, const BoundBox& field, const S
         }
     device->close_menus(); // it keeps its former entry
     throw RuntimeError(fmt::format("The list {} shows no entry {}.", target.text_form(), printed(text)));
-}
-
-// "2.895,30" without the sign between its thousands: some fields refuse such a text, while they only ignore
-// that key when a person types. Nothing for a number that can be read in two ways.
-std::optional<std::string> without_thousands(const std::string& text)
-{
-    static const Regex NUMBER(
-        R"(^-?[1-9]\d{0,2}(?:([.,' ])\d{3}(?:\1\d{3})*(?!\1)[.,]\d+|([.,' ])\d{3}(?:\2\d{3})+)$)");
-    const std::optional<RegexMatch> number = NUMBER.search(text);
-    if (!number)
-        return {};
-    const char sign = number->group(1).value_or(number->group(2).value_or(" ")).front();
-    std::string plain = text;
-    std::erase(plain, sign);
-    return plain;
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -296,24 +281,21 @@ void ClearAndType::execute(ServiceFactory& services) const
         try {
             check_typed_place(services, before, *box, *target, text, former);
         } catch (const RuntimeError&) {
-            const std::optional<std::string> number =
-                clear && !text.is_secret() ? without_thousands(plain) : std::nullopt;
-            if (!number || !has_text_cursor(services, *box))
+            // Number fields refuse a pasted text with "kg" or a sign between its thousands, while they only
+            // ignore those keys when a person types.
+            if (!clear || text.is_secret() || !is_exact_number(plain) || !has_text_cursor(services, *box))
                 throw;
-            logger().info(fmt::format("\t-> The field doesn't take {}, so {} is typed", printed(plain),
-                                      printed(*number)));
+            logger().info(fmt::format("\t-> The field doesn't take {} as a whole, so it gets it key by key",
+                                      printed(plain)));
             const auto device = services.device_service();
-            auto type_instead = [&](const std::string& other) {
-                waiting.after([&] {
-                    device->clear_element({});
-                    type_text_with_key_press(*device, other, {double(sleep_time), per_char_sleep_time});
-                });
-            };
-            type_instead(*number);
+            waiting.after([&] {
+                device->clear_element({});
+                device->type_keys({}, plain, false);
+            });
             try {
-                check_typed_place(services, before, *box, *target, *number, former);
+                check_typed_place(services, before, *box, *target, text, former);
             } catch (const RuntimeError&) {
-                type_instead("");
+                waiting.after([&] { device->clear_element({}); }); // of another number
                 throw;
             }
         }
