@@ -44,7 +44,8 @@ bool has(const std::string& text, bool (*is_kind)(char))
 struct Amount
 {
     std::vector<Decimal> numbers; // 1.250 is another one to who writes a point before decimals
-    std::string unit;
+    std::string unit, plain;      // without unit and signs between thousands
+    bool is_ambiguous = false;
 };
 
 std::optional<Amount> amount_in(const std::string& text)
@@ -55,14 +56,15 @@ std::optional<Amount> amount_in(const std::string& text)
         return {};
     const auto group = [&](std::size_t number) { return std::string(found->group(number).value_or("")); };
     Amount amount{.unit = ascii_lower(group(1) + group(5))};
-    if (amount.unit == "$")
-        amount.unit = "usd";
     const std::string sign = group(2), grouped = group(3), decimals = group(4);
     std::string whole = grouped;
     std::erase_if(whole, [](char digit) { return !ascii::is_digit(digit); });
-    if (const auto number = convert_to_decimal(sign + whole + decimals))
+    amount.plain = sign + whole + decimals;
+    if (const auto number = convert_to_decimal(amount.plain))
         amount.numbers.push_back(*number);
-    if (decimals.empty() && grouped.size() == whole.size() + 1 && grouped.find('\'') == grouped.npos)
+    amount.is_ambiguous =
+        decimals.empty() && grouped.size() == whole.size() + 1 && grouped.find('\'') == grouped.npos;
+    if (amount.is_ambiguous)
         amount.numbers.push_back(*convert_to_decimal(sign + grouped));
     if (amount.unit.find('%') != std::string::npos)
         for (std::size_t i = amount.numbers.size(); i-- > 0;)
@@ -72,7 +74,7 @@ std::optional<Amount> amount_in(const std::string& text)
 
 bool is_unit(const std::string& text)
 {
-    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
+    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|[$]|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
                             "[cdhm]?l|m?s|min|h|std|deg[cf]?)?$");
     return UNIT.find(text).has_value();
 }
@@ -85,12 +87,20 @@ std::optional<Amount> typed_amount(const std::string& text)
     return amount && is_unit(amount->unit) && !CODE.find(without_blanks(text)) ? amount : std::nullopt;
 }
 
-// A field may leave it out, or say more, as in "12 kg net". Behind a number, signs that are none count for
-// nothing.
-bool shows_unit(std::string shown, const std::string& typed)
+// What stands around a number, without signs that may be anything.
+std::string unit_in(const std::string& text)
 {
-    std::erase_if(shown, [](char sign) { return !ascii::is_letter(sign) && sign != '%'; });
-    return shown.empty() || shown == typed || (!is_unit(shown) && shown.find(typed) != shown.npos);
+    std::string unit = ascii_lower(without_blanks(text));
+    std::erase_if(unit, [](char sign) { return !ascii::is_letter(sign) && sign != '%' && sign != '$'; });
+    return unit == "$" ? "usd" : unit;
+}
+
+// A field may leave it out, or say more, as in "12 kg net".
+bool shows_unit(const std::string& shown, const std::string& typed)
+{
+    const std::string unit = unit_in(shown), wanted = unit_in(typed);
+    return wanted.empty() || unit.empty() || unit == wanted ||
+           (!is_unit(unit) && unit.find(wanted) != unit.npos);
 }
 
 // What dates and times name, as people write days first and months first. Some fields take two digits of a
@@ -124,8 +134,7 @@ std::optional<bool> are_same_value(const std::string& shown, const std::string& 
     const std::optional<Amount> wanted = typed_amount(typed), amount = amount_in(shown);
     if (!wanted || !amount)
         return {};
-    return have_common(amount->numbers, wanted->numbers) &&
-           (wanted->unit.empty() || shows_unit(amount->unit, wanted->unit));
+    return have_common(amount->numbers, wanted->numbers) && shows_unit(amount->unit, wanted->unit);
 }
 
 // With signs between and words around it. More digits would make another number.
@@ -151,6 +160,17 @@ bool is_inside(const std::string& shown, const std::string& typed)
     return false;
 }
 
+// What of a text isn't in sight.
+std::optional<std::string> hidden_start(const std::string& shown, const std::string& text)
+{
+    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them
+    const std::string all = folded(text), seen = folded(shown);
+    for (std::size_t cut = 0; cut <= CUT && cut + TELLING <= seen.size(); ++cut)
+        if (all.ends_with(seen.substr(cut)))
+            return all.substr(0, all.size() - (seen.size() - cut));
+    return {};
+}
+
 }
 
 bool shows_typed(const std::string& shown, const std::string& typed, const std::string& former)
@@ -174,25 +194,29 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
     return (!word || all.find(folded(std::string(*word->group()))) == all.npos) && shows_typed(shown, typed);
 }
 
+bool has_same_end(const std::string& shown, const std::string& text)
+{
+    return hidden_start(shown, text).has_value();
+}
+
 bool is_end_of(const std::string& shown, const std::string& text)
 {
-    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them
-    const std::string all = folded(text), seen = folded(shown);
+    const std::string seen = folded(shown);
     const auto is_taken = [&](char sign) {
         return ascii::is_letter(sign)  ? has(seen, ascii::is_letter)
                : ascii::is_digit(sign) ? has(seen, ascii::is_digit)
                                        : seen.find(sign) != seen.npos;
     };
-    for (std::size_t cut = 0; cut <= CUT && cut + TELLING <= seen.size(); ++cut)
-        if (const std::string end = seen.substr(cut); all.ends_with(end))
-            return std::ranges::all_of(all.substr(0, all.size() - end.size()), is_taken);
-    return false;
+    const std::optional<std::string> hidden = hidden_start(shown, text);
+    return hidden && std::ranges::all_of(*hidden, is_taken);
 }
 
-bool is_exact_number(const std::string& text)
+std::optional<std::string> plain_number(const std::string& text, const std::string& held)
 {
     const std::optional<Amount> amount = typed_amount(text);
-    return amount && amount->numbers.size() == (amount->unit == "%" ? 2 : 1);
+    if (!amount || amount->is_ambiguous || amount->plain == text || !shows_unit(held, amount->unit))
+        return {};
+    return amount->plain;
 }
 
 bool may_be_misread(const std::string& shown, const std::string& text)

@@ -113,17 +113,19 @@ TEST(TypedPlace, TellsATextOfWhichTheEndIsLost)
 }
 
 // People don't notice that the field ignores a key, and a pasted text is refused as a whole.
-TEST(TypedPlace, TypesNumbersKeyByKeyWhereTheirFieldRefusesSomeSigns)
+TEST(TypedPlace, TypesNumbersWithoutTheSignsThatTheirFieldRefuses)
 {
     struct Case
     {
-        const char *typed, *shown; // what the field makes of the keys
+        const char *typed, *taken; // the only text that the field takes
+        const char* shown;         // what it makes of that
         std::string held;          // in the end
     };
     for (const Case& one :
-         {Case{"2.895,30", "2895,30", "2895,30"}, Case{"1,234,567", "1234567", "1234567"},
-          Case{"7.5 kg", "7.5 kg", "7.5 kg"}, Case{"2.895,30", "289530", ""}, // another number
-          Case{"1.234", "1234", ""}}) {                                       // which may be meant as 1,234
+         {Case{"2.895,30", "2895,30", "2895,30", "2895,30"},
+          Case{"1,234,567", "1234567", "1234567", "1234567"}, Case{"7.5 kg", "7.5", "7.5 kg", "7.5 kg"},
+          Case{"2.895,30", "2895,30", "289530", ""}, // another number
+          Case{"1.234", "1234", "1234", ""}}) {      // which may be meant as 1,234
         FakeRobot robot;
         std::string held;
         auto show = [&](const std::string& text) {
@@ -142,9 +144,7 @@ TEST(TypedPlace, TypesNumbersKeyByKeyWhereTheirFieldRefusesSomeSigns)
             if (call.name == "clear_element")
                 show("");
             else if (call.name == "type_text")
-                show(held);
-            else if (call.name == "type_keys")
-                show(one.shown);
+                show(call.argument<std::string>(1) == one.taken ? one.shown : held);
         };
         const std::string message =
             message_of([&] { robot->clear_and_type({.element = Input("City"), .text_to_type = one.typed}); });

@@ -121,11 +121,27 @@ TEST(TypedValue, MayHaveItsBeginningOutOfSight)
     EXPECT_FALSE(is_end_of("50", "150"));
 }
 
-TEST(TypedValue, MayBeANumberThatReadsInOneWayOnly)
+TEST(TypedValue, IsAPlainNumberForAFieldWithItsUnit)
 {
-    for (const char* text :
-         {"7.5", "7.5 kg", "15%", "$ 99.90", "1.250,00 \u20ac", "1,234,567", "1'250", "1 250", "-0.125"})
-        EXPECT_TRUE(is_exact_number(text)) << text;
-    for (const char* text : {"1.250", "1,250 kg", "4020 Linz", "01067", "14:30", "3.4.2027", "", "kg"})
-        EXPECT_FALSE(is_exact_number(text)) << text;
+    struct Case
+    {
+        const char *typed, *held, *plain = "";
+    };
+    for (const auto& [typed, held, plain] : {
+             Case{"7.5 kg", "2.00 kg", "7.5"},
+             {"15%", "5 %", "15"},
+             {"$ 99.90", "$ 10.00", "99.90"},
+             {"-1.250,50 \u20ac", "10,00 \u20ac", "-1250,50"},
+             {"1,234,567", "", "1234567"},
+             {"1'250", "", "1250"},
+             {"12 m", "2.00", "12"},
+             {"90 mm", "5 cm"},
+             {"15 \u20ac", "$ 10"},
+             {"15 \u20ac", "5 %"},
+             {"2.5", "1"}, // as it is
+             {"1.250 kg", "2.00 kg"},
+             {"4020 Linz", ""},
+             {"3.4.2027", ""},
+         })
+        EXPECT_EQ(plain_number(typed, held).value_or(""), plain) << typed << " behind " << held;
 }

@@ -152,6 +152,14 @@ ShownLine line_in(const std::vector<BoundBox>& lines, const cv::Rect& field)
     return line;
 }
 
+// As a large field does that has its name above the text.
+bool has_several_lines(const std::vector<BoundBox>& lines, const cv::Rect& field)
+{
+    const std::vector<BoundBox> words = words_in(lines, field);
+    return std::ranges::any_of(words,
+                               [&](const BoundBox& word) { return word.y_min >= words.front().y_max; });
+}
+
 // Words have come, gone or changed there. `changed` is a part of a picture.
 bool shows_text(const cv::Mat& changed)
 {
@@ -333,8 +341,9 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
         } while (monotonic_time() < start + patience);
 
         image_collector->begin_input(); // or the field would seem to change by itself
-        const bool is_blinking = has_focus(*image_collector, place);
-        if (is_blinking && may_be_told(shown))
+        const bool is_blinking = has_focus(*image_collector, place),
+                   has_end = is_full && has_same_end(shown, all); // the cursor may be behind it, out of sight
+        if ((is_blinking || has_end) && may_be_told(shown))
             if (const std::string copied = services.device_service()->copy_line(); !copied.empty()) {
                 if (is_typed(copied))
                     return;
@@ -412,6 +421,11 @@ void check_cleared_place(ServiceFactory& services, const Screen& before, const B
             throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
 }
 
+std::string text_in(ServiceFactory& services, const Screen& screen, const BoundBox& field)
+{
+    return line_in(lines_on(services, screen), rect_of(field, MARGIN)).text;
+}
+
 bool has_text_cursor(ServiceFactory& services, const BoundBox& field)
 {
     return has_focus(*services.image_collector_service(), rect_of(field));
@@ -430,7 +444,12 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 {
     if (!former.empty() && former.image().size() != before.image().size())
         return;
-    if (text.is_secret() || !is_one_line(field))
+    const bool is_area =
+        !is_one_line(field) &&
+        (field.label != TarvikCoreElementLabels::INPUT_ELEMENT ||
+         has_several_lines(lines_on(services, services.image_collector_service()->get_current_screen()),
+                           rect_of(field)));
+    if (text.is_secret() || is_area)
         check_by_pictures(services, before, field, target, text, former);
     else if (!trim(text.plain_text()).empty())
         check_line(services, before, field, target, text.plain_text(), former);
