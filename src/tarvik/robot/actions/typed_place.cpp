@@ -33,7 +33,7 @@ constexpr double SHORT_PAUSE = 0.02, PAUSE = 0.2;
 constexpr double TIME_TO_SHOW = 0.4;     // seconds in which most programs show a text
 constexpr double PATIENCE = 5;           // the same for slow ones
 constexpr double PATIENCE_WITH_KEYS = 2; // seconds for a text to go
-constexpr double BLINK = 0.8;            // seconds, more than a text cursor stays as it is
+constexpr double BLINK = 1.3;            // seconds, more than a text cursor stays as it is behind a key
 constexpr double SAME_TEXT = 0.85;       // recognition errs
 
 cv::Rect rect_of(const Area& area, int margin = 0)
