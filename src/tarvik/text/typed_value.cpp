@@ -213,9 +213,12 @@ bool is_end_of(const std::string& shown, const std::string& text)
 
 std::optional<std::string> plain_number(const std::string& text, const std::string& held)
 {
-    const std::optional<Amount> amount = typed_amount(text);
+    const std::optional<Amount> amount = typed_amount(text), former = amount_in(held);
     if (!amount || amount->is_ambiguous || amount->plain == text || !shows_unit(held, amount->unit))
         return {};
+    const std::string both = amount->plain + (former ? former->plain : "");
+    if (both.find('.') != both.npos && both.find(',') != both.npos)
+        return {}; // it would make 75 of 7.5
     return amount->plain;
 }
 

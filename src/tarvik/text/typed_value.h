@@ -24,7 +24,7 @@ bool is_end_of(const std::string& shown, const std::string& text);
 
 // Only the digits with their sign and decimals: "7.5 kg" and "2.895,30 kg" go as 7.5 and 2895,30 into a field
 // that shows the unit itself, as `held` does, and refuses the rest. People don't notice that it ignores those
-// keys. Nothing where that changes nothing, or for a number that can be read in two ways.
+// keys. Nothing where that changes nothing, or the field may take it for another number.
 std::optional<std::string> plain_number(const std::string& text, const std::string& held);
 
 // Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.

@@ -136,6 +136,7 @@ TEST(TypedValue, IsAPlainNumberForAFieldWithItsUnit)
              {"1'250", "", "1250"},
              {"12 m", "2.00", "12"},
              {"90 mm", "5 cm"},
+             {"7.5 kg", "2,00 kg"}, // which would make 75 of it
              {"15 \u20ac", "$ 10"},
              {"15 \u20ac", "5 %"},
              {"2.5", "1"}, // as it is
