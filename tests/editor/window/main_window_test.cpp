@@ -319,6 +319,35 @@ TEST_F(MainWindowTest, BringsNoBackupIntoACopyOfItsProject)
     ASSERT_TRUE(shows([&] { return blocks() == 1; }));
     EXPECT_EQ(answers.asked.back(), "Backup File Found");
     EXPECT_FALSE(window->project().file) << "saving has to ask for one";
+
+    const std::string id = window->project().scenario.id;
+    answers.texts = {QString::fromStdString((folder.path() / "March.json").string())};
+    window->action_save->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().name == "March"; }));
+    EXPECT_NE(window->project().scenario.id, id) << "which leads to the secrets of January";
+}
+
+TEST_F(MainWindowTest, KeepsTheBackupWhileItsProjectStaysOpen)
+{
+    const std::filesystem::path file = folder.path() / "mine.json", damaged = folder.path() / "damaged.json";
+    save_scenario(file, {});
+    write_file(damaged, "{");
+    open(file);
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    add_block();
+    answers.buttons = {QMessageBox::Discard};
+    open(damaged);
+    ASSERT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_EQ(blocks(), 1);
+
+    answers.buttons = {QMessageBox::Yes};
+    crash();
+    EXPECT_EQ(blocks(), 1);
+    EXPECT_TRUE(answers.last_text.contains(QString::fromStdString(file.string())));
+    answers.buttons = {QMessageBox::Discard};
+    window->action_new_project->trigger();
+    crash();
+    EXPECT_THAT(answers.asked, IsEmpty());
 }
 
 TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)

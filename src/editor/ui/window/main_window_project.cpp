@@ -93,8 +93,7 @@ void MainWindow::offer_lost_work(Question question, const std::vector<ProjectMan
     question.can_wait = true;
     for (const ProjectManager::LostWork& work : all) {
         Question about_this = question;
-        if (all.size() > 1 || !work->is_of(project_manager_.mark()))
-            about_this.text += "\n\n" + describe(*work);
+        about_this.text += "\n\n" + describe(*work);
         const auto answer = questions().ask(this, about_this);
         if (answer == QMessageBox::Yes)
             return restore(work);
@@ -166,6 +165,7 @@ void MainWindow::read_project(const Path& file, std::function<void()> then, std:
 {
     reading_project_.run([file] { return Project::from_file(file); },
                          [this, then](Project project) {
+                             project_manager_.remove_recovery(); // only now: the open one might have stayed
                              project_manager_.open(std::move(project));
                              then();
                          },
@@ -182,6 +182,7 @@ void MainWindow::create_empty_project()
 {
     if (!may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
         return;
+    project_manager_.remove_recovery();
     project_manager_.new_project();
     prompt_open_robot();
 }
@@ -196,8 +197,7 @@ bool MainWindow::may_leave_project(const QString& title, const QString& text)
                                    .preferred = QMessageBox::Save})) {
     case QMessageBox::Save:
         return save_file();
-    case QMessageBox::Discard:
-        project_manager_.remove_recovery();
+    case QMessageBox::Discard: // whoever asks removes the recovery file once the project is left
         return true;
     default:
         return false;
@@ -209,8 +209,8 @@ bool MainWindow::save_file()
     const auto file = project().file ? project().file : ask_save_path();
     if (!file || !may_replace_file())
         return false;
-    save_scenario(*file, false);
-    return true;
+    save_scenario(*file, project().has_vault_of_another);
+    return !secrets_.is_copying(); // whoever wants to leave the project has to wait for that
 }
 
 bool MainWindow::may_replace_file()
