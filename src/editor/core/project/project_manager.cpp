@@ -225,7 +225,9 @@ void ProjectManager::restore(const LostWork& work)
     project_.new_secrets.insert(in_clear.begin(), in_clear.end());
     project_.known_content = known;
     project_.unsaved_changes = true;
-    recovery_file_ = restored_ = work;
+    recovery_file_ = work;
+    if (work->is_held())
+        restored_ = work;
     history_.add({to_text(project_.scenario), {}});
     Q_EMIT scenario_changed();
     Q_EMIT update_state();

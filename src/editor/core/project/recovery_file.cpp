@@ -159,6 +159,8 @@ void RecoveryFile::write(ProjectMark project, std::string_view scenario)
 
 void RecoveryFile::follow(const ProjectMark& project)
 {
+    if (!lock_)
+        return;
     const std::string text = read_file(path_);
     const fs::file_time_type time = fs::last_write_time(path_);
     ProjectMark mark = project_;
