@@ -321,10 +321,13 @@ TEST_F(MainWindowTest, BringsNoBackupIntoACopyOfItsProject)
     EXPECT_FALSE(window->project().file) << "saving has to ask for one";
 
     const std::string id = window->project().scenario.id;
-    answers.texts = {QString::fromStdString((folder.path() / "March.json").string())};
-    window->action_save->trigger();
-    ASSERT_TRUE(shows([&] { return window->project().name == "March"; }));
-    EXPECT_NE(window->project().scenario.id, id) << "which leads to the secrets of January";
+    const std::filesystem::path march = folder.path() / "March.json";
+    answers.texts = {QString::fromStdString(february.string()), QString::fromStdString(march.string())};
+    answers.buttons = {QMessageBox::Save};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == february; }));
+    EXPECT_EQ(load_scenario(march).root->children().size(), 1u);
+    EXPECT_NE(load_scenario(march).id, id) << "which leads to the secrets of January";
 }
 
 TEST_F(MainWindowTest, KeepsTheBackupWhileItsProjectStaysOpen)

@@ -144,7 +144,7 @@ void MainWindow::open_scenario(const Path& file)
 {
     if (!may_leave_project(T("MainWindow", "Save changes"),
                            T("MainWindow", "The project has unsaved changes. Do you want to save them?")))
-        return;
+        return retry_when_copied([this, file] { open_scenario(file); });
     read_project(file, [this, file] {
         settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
         std::vector<ProjectManager::LostWork> lost = project_manager_.lost_work();
@@ -181,7 +181,7 @@ void MainWindow::read_project(const Path& file, std::function<void()> then, std:
 void MainWindow::create_empty_project()
 {
     if (!may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
-        return;
+        return retry_when_copied([this] { create_empty_project(); });
     project_manager_.remove_recovery();
     project_manager_.new_project();
     prompt_open_robot();
@@ -202,6 +202,11 @@ bool MainWindow::may_leave_project(const QString& title, const QString& text)
     default:
         return false;
     }
+}
+
+void MainWindow::retry_when_copied(std::function<void()> step)
+{
+    when_copied_ = secrets_.is_copying() ? std::move(step) : nullptr;
 }
 
 bool MainWindow::save_file()
@@ -275,10 +280,11 @@ void MainWindow::save_scenario(const Path& file, bool new_id)
             project_manager_.save_project_as(file, id);
             secrets_.read();
             remember();
-            if (closes_when_saved_)
-                close();
+            if (const auto step = std::exchange(when_copied_, nullptr))
+                step();
         },
         [this](std::exception_ptr failure) {
+            when_copied_ = nullptr;
             update_controls();
             process_exception(failure);
         });
