@@ -159,6 +159,21 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
     return (!word || all.find(folded(std::string(*word->group()))) == all.npos) && shows_typed(shown, typed);
 }
 
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)
+{
+    static const Regex WHOLE_DATE(R"(\d\D+\d+\D+\d)");
+    return shows_typed(shown, typed) || shows_added(shown, former, typed) ||
+           (folded(shown) != folded(former) && !amount_in(shown) && !times_in(shown).empty() &&
+            times_in(typed).empty() && !WHOLE_DATE.search(typed));
+}
+
+bool is_start_of(const std::string& shown, const std::string& text)
+{
+    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and before them
+    const std::string seen = folded(shown);
+    return seen.size() >= CUT + TELLING && folded(text).starts_with(seen.substr(0, seen.size() - CUT));
+}
+
 bool is_end_of(const std::string& shown, const std::string& text)
 {
     constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them

@@ -14,6 +14,13 @@ bool shows_typed(const std::string& shown, const std::string& typed, const std::
 // number. What was there before may have been a hint, which goes.
 bool shows_added(const std::string& shown, const std::string& former, const std::string& typed);
 
+// The same once the field has read it, behind an Enter. People type dates and times in short, as "tomorrow"
+// or 9 for 09:00.
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed);
+
+// Whether a text may have its end out of sight.
+bool is_start_of(const std::string& shown, const std::string& text);
+
 // Whether a text may have its beginning out of sight. What a field drops is nowhere in it: 50 is no end of
 // -50.
 bool is_end_of(const std::string& shown, const std::string& text);

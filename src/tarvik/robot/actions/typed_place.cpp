@@ -250,6 +250,34 @@ bool has_dots(const cv::Mat& field, std::size_t letters)
     });
 }
 
+// They are paler than a text.
+bool is_hint(const Screen& now, const cv::Rect& shown, const Screen& typed, const cv::Rect& text,
+             const BoundBox& field)
+{
+    constexpr double OF_TEXT = 0.8;
+    const auto contrast = [](const Screen& screen, const cv::Rect& place) {
+        cv::Mat grey;
+        cv::cvtColor(screen.image()(place), grey, cv::COLOR_BGR2GRAY);
+        double least = 0, greatest = 0;
+        cv::minMaxLoc(grey, &least, &greatest);
+        return greatest - least;
+    };
+    return !text.empty() && !has_marked_text(typed, now, field) &&
+           contrast(now, shown) < OF_TEXT * contrast(typed, text);
+}
+
+// The window may have closed, or show something else.
+bool is_still_there(ServiceFactory& services, const Screen& before, const Screen& now, const BoundBox& field,
+                    const SearchTarget& target)
+{
+    const cv::Rect place = rect_of(field);
+    if (target.area())
+        return !shows_text(differing_pixels(before.image()(place), now.image()(place)));
+    return std::ranges::any_of(
+        services.search_object_service()->process_search_object(now, target, true, true),
+        [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
+}
+
 // Where the text that the field held before would have to stand in front of the typed one, `is_added`.
 [[noreturn]] void throw_unshown(const SearchTarget& target, const std::string& shown = "",
                                 bool is_added = false)
@@ -430,30 +458,49 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 }
 
 void check_entered_place(ServiceFactory& services, const Screen& before, const Screen& typed,
-                         const BoundBox& field, const SearchTarget& target, const std::string& text)
+                         const BoundBox& field, const SearchTarget& target, const std::string& text,
+                         const Screen& former)
 {
+    if (typed.image().size() != before.image().size())
+        return;
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
-    const Screen now = services.image_collector_service()->get_current_screen();
-    const auto is_same = [&](const Screen& one, const Screen& other) {
-        return one.image().size() == other.image().size() &&
-               !shows_text(differing_pixels(one.image()(place), other.image()(place)));
-    };
-    if (!is_same(before, now) || is_same(before, typed))
+    const auto image_collector = services.image_collector_service();
+    const std::string held = line_in(lines_on(services, before), place).text,
+                      all = former.empty() ? text : held + text;
+    std::string shown;
+    for (const double end = monotonic_time() + TIME_TO_SHOW; monotonic_time() < end; tarvik_sleep(PAUSE)) {
+        const Screen now = image_collector->get_current_screen();
+        if (now.image().size() != typed.image().size() ||
+            !shows_text(differing_pixels(typed.image()(place), now.image()(place))))
+            return;
+        const ShownLine line = line_in(lines_on(services, now), place);
+        shown = line.text;
+        const bool is_full = 5 * line.place.width >= 4 * place.width;
+        if (shown.empty() || shows_entered(shown, held, text) ||
+            (is_full && (is_end_of(shown, all) || is_start_of(shown, all))) ||
+            is_hint(now, line.place, typed, line_in(lines_on(services, typed), place).place, field) ||
+            !is_still_there(services, before, now, field, target))
+            return;
+    }
+    image_collector->begin_input();
+    const bool held_secret = std::ranges::any_of(logging::secret_places(before), [&](const Area& secret) {
+        return !(rect_of(secret) & place).empty();
+    });
+    if (!held_secret && has_focus(*image_collector, place)) {
+        if (const std::string copied = services.device_service()->copy_line(); !copied.empty())
+            shown = copied;
+        if (shows_entered(shown, held, text))
+            return;
+    } else if (may_be_misread(shown, all)) {
         return;
-    const ShownLine former = line_in(lines_on(services, before), place);
-    const auto contrast = [&](const Screen& screen) {
-        cv::Mat grey;
-        cv::cvtColor(screen.image()(former.place), grey, cv::COLOR_BGR2GRAY);
-        double least = 0, greatest = 0;
-        cv::minMaxLoc(grey, &least, &greatest);
-        return greatest - least;
-    };
-    constexpr double OF_HINT = 0.8; // they are paler
-    if (former.text.empty() || contrast(before) < OF_HINT * contrast(typed) || shows_typed(former.text, text))
-        return;
-    throw RuntimeError(target.text_form() +
-                       " has not kept the text, and shows its former one again. It may take "
-                       "such a text only in the form in which it writes it.");
+    }
+    throw RuntimeError(fmt::format(
+        "{} has not kept the text, and shows {}. It may have a limit, or take such a text only in the form "
+        "in which it writes it.",
+        target.text_form(),
+        shown == held ? "its former one again"
+        : held_secret ? "another one"
+                      : printed(shown)));
 }
 
 }
