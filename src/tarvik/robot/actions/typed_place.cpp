@@ -167,7 +167,7 @@ cv::Rect without_frame(const cv::Mat& field)
 bool is_arrow(const cv::Rect& thing, int width)
 {
     constexpr int WIDEST = 20, REACH = 28; // pixels
-    return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
+    return thing.width <= WIDEST && thing.x >= width - REACH && thing.x > width / 2;
 }
 
 // Whether nothing is drawn where the field has changed, or in all of it when it hasn't.
