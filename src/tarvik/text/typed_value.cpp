@@ -149,8 +149,10 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
         return true;
     const std::string all = folded(shown), added = folded(typed), held = folded(former);
     if (const std::size_t begin = all.rfind(added); begin != all.npos) {
-        const std::string rest = all.substr(begin + added.size());
-        const bool is_unit = typed_amount(typed) && amount_in(former) && !has(rest, ascii::is_digit);
+        const std::size_t end = begin + added.size();
+        const std::string rest = all.substr(end);
+        const bool is_unit = typed_amount(typed) && amount_in(former) &&
+                             !has(without_blanks(shown).substr(end), ascii::is_digit);
         if ((rest.empty() || is_unit) && (all.substr(0, begin) + rest).starts_with(held))
             return true;
     }
