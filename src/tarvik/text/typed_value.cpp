@@ -164,9 +164,13 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
 bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)
 {
     static const Regex WHOLE_DATE(R"(\d\D+\d+\D+\d)");
-    return shows_typed(shown, typed) || shows_added(shown, former, typed) ||
-           (folded(shown) != folded(former) && !amount_in(shown) && !times_in(shown).empty() &&
-            times_in(typed).empty() && !WHOLE_DATE.search(typed));
+    if (shows_typed(shown, typed) || shows_added(shown, former, typed))
+        return true;
+    const bool is_date = !amount_in(shown) && !times_in(shown).empty() && times_in(typed).empty() &&
+                         !WHOLE_DATE.search(typed),
+               is_name = has(shown, ascii::is_letter) && !has(shown, ascii::is_digit) &&
+                         !has(typed, ascii::is_letter) && has(typed, ascii::is_digit);
+    return folded(shown) != folded(former) && (is_date || is_name);
 }
 
 bool is_start_of(const std::string& shown, const std::string& text)

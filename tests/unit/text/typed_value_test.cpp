@@ -119,6 +119,8 @@ TEST(TypedValue, MayBeCompletedBehindAnEnter)
              {"03.01.2027", "tomorrow", "03.01.2027", false},
              {"03.01.2027", "31.2.2027", "03.03.2027", false},
              {"08:00", "9", "09:00"},
+             {"", "1001", "Miller Ltd"},
+             {"Stone Ltd", "1001", "Stone Ltd", false},
              {"5", "150", "100", false},
              {"10", "-50", "50", false},
              {"1.00", "0.125", "0.12", false},
