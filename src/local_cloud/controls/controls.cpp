@@ -7,6 +7,7 @@
 #include "local_cloud/pixels/drawing.h"
 #include "local_cloud/pixels/groups.h"
 
+#include <array>
 #include <cstdlib>
 #include <map>
 #include <set>
@@ -494,6 +495,29 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
     return cells;
 }
 
+// Of a table without visible lines. The text of the next row begins exactly one frame lower, and so does that
+// of another column.
+bool is_highlighted_cell(const cv::Rect& box, const Content& content, const std::vector<Finding>& words,
+                         double scale)
+{
+    constexpr int ALIGNED = 2;
+    if (content.lines != 1 || is_centred(content.whole, box, scale))
+        return false;
+    auto middle = [](const cv::Rect& word) { return word.y + word.height / 2; };
+    auto has_next = [&](const cv::Rect& text, int way) {
+        return std::ranges::any_of(words, [&](const Finding& word) {
+            return std::abs(word.box.x - text.x) <= ALIGNED &&
+                   std::abs(middle(word.box) - middle(text) - way) <= ALIGNED;
+        });
+    };
+    return std::ranges::any_of(std::array{box.height, -box.height}, [&](int way) {
+        return has_next(content.text, way) && std::ranges::any_of(words, [&](const Finding& word) {
+                   return std::abs(middle(word.box) - middle(content.text)) <= ALIGNED &&
+                          common_width(word.box, box) <= 0 && has_next(word.box, way);
+               });
+    });
+}
+
 // In a field for dates, one part of the text may be selected from the top to the bottom. What is left and
 // right of it seems to have a frame, and is the same field.
 std::vector<cv::Rect> find_selected_parts(const std::vector<Frame>& frames, const std::vector<Finding>& words)
@@ -880,6 +904,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             continue;
         auto label =
             is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
+        if (label == Label::BUTTON_ELEMENT && is_highlighted_cell(frame.box, content, words, scale))
+            continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);

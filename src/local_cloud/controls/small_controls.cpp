@@ -460,6 +460,16 @@ bool is_plain(const cv::Mat& picture, cv::Point middle)
     return true;
 }
 
+// In dark windows, empty radio buttons are a little darker than what is around them, as fields are, and may
+// have no outline that anybody sees.
+bool is_sunken_radio_button(const cv::Mat& picture, const cv::Rect& box, const Ink& ink)
+{
+    constexpr int DARK = 3 * 96, LEAST_STEP = 18, GREATEST_STEP = 3 * 32;
+    const int ground = brightness(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))),
+              step = ground - brightness(picture.at<cv::Vec3b>(centre(box)));
+    return ground <= DARK && step >= LEAST_STEP && step <= GREATEST_STEP && has_label(box, ink, box.height);
+}
+
 // A knob fills one end of the track.
 bool is_toggle(const cv::Mat& picture, const Shape& shape, const std::vector<Shape>& shapes)
 {
@@ -690,7 +700,9 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);
         if (shape.is_circle() && !is_solid && (sides < 4 || box.width < CLEAR_SIZE)) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
-                !is_of_one_colour(picture, box, least_step(box, ink)) && !is_knob(picture, box) &&
+                (!is_of_one_colour(picture, box, least_step(box, ink)) ||
+                 is_sunken_radio_button(picture, box, ink)) &&
+                !is_knob(picture, box) &&
                 !(can_be_letter(picture, box) &&
                   (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});

@@ -108,6 +108,18 @@ bool has_other_name(const Area& field, const std::vector<BoundBox>& labels, cons
     });
 }
 
+bool has_text_above(const Area& field, const FieldsOnScreen& screen)
+{
+    const BoundBox* next = nullptr;
+    for (const auto* boxes : {&screen.texts, &screen.fields, &screen.others, &screen.switches})
+        for (const BoundBox& box : *boxes)
+            if (box.y_max <= field.y_min && box.x_min < field.x_max && field.x_min < box.x_max &&
+                (!next || box.y_max > next->y_max))
+                next = &box;
+    return next && next->label == TarvikCoreElementLabels::TEXT_ELEMENT &&
+           shift_between(*next, field) <= next->height();
+}
+
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen)
 {
     const std::vector<Area> fields = places_of_fields(screen);

@@ -33,6 +33,10 @@ FieldLabels names_of_fields(const FieldsOnScreen& screen);
 // Whether a text outside of the field, and none of these, names it.
 bool has_other_name(const Area& field, const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);
 
+// Whether a text stands in line with a field above it, however far, and nothing between: where a window
+// leaves much room, that is its name.
+bool has_text_above(const Area& field, const FieldsOnScreen& screen);
+
 // The fields that these texts name.
 LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);
 

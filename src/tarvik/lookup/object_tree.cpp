@@ -8,6 +8,7 @@
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/broken_captions.h"
 #include "tarvik/lookup/labelled_fields.h"
+#include "tarvik/lookup/looks.h"
 #include "tarvik/lookup/nearer_field.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/stand_ins.h"
@@ -232,6 +233,18 @@ bool is_below_headings(const Area& field, const std::vector<BoundBox>& texts)
             return other->x_min - one->x_max > FAR * one->height() && is_beside_any(*one, {*other});
         });
     });
+}
+
+// A word may stand right above a field that begins far behind its whole text.
+int begin_of_phrase(const Area& word, const std::vector<BoundBox>& texts)
+{
+    int begin = word.x_min;
+    for (const BoundBox& text : texts)
+        if (word.is_inside(text))
+            for (auto before = text.text_boxes.rbegin(); before != text.text_boxes.rend(); ++before)
+                if (before->x_min < begin && begin - before->x_max < word.height())
+                    begin = before->x_min;
+    return begin;
 }
 
 int distance(const Area& a, const Area& b)
@@ -633,13 +646,19 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
     }
     const std::vector<Standing> standing = standing_of(texts);
     texts = only_captions(std::move(texts), standing, element, elements_, screen_);
+    if (!texts.empty() && !is_field(element) && !is_switch(element.ui_element_type)) {
+        const FieldLabels names = names_of_fields(fields_on_screen({}));
+        std::erase_if(texts, [&](const BoundBox& text) {
+            if (!names.is_mere_label(text))
+                return false;
+            const Standing told = standing_of({text})[0];
+            return told.takes_click != true && !told.is_in_menu;
+        });
+    }
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-// `boxes` were recognised by a text in or near them. The field with exactly this label is meant, wherever it
-// stands, and no other one if it is out of view.
-std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element, Boxes boxes,
-                                                 const WorkingAreaSettings& area) const
+FieldsOnScreen ObjectSearch::fields_on_screen(const WorkingAreaSettings& area) const
 {
     FieldsOnScreen seen{elements_.find_by_text(screen_, Input(), area),
                         elements_.find_by_text(screen_, Button(), area),
@@ -651,8 +670,20 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     const Boxes icons = elements_.find_by_text(screen_, Icon(), area);
     seen.lists = lists_among(seen.others, icons, seen.fields);
     std::ranges::copy(icons, std::back_inserter(seen.others));
+    return seen;
+}
+
+// `boxes` were recognised by a text in or near them. The field with exactly this label is meant, wherever it
+// stands, and no other one if it is out of view.
+std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element, Boxes boxes,
+                                                 const WorkingAreaSettings& area) const
+{
+    FieldsOnScreen seen = fields_on_screen(area);
     Boxes labels = whole_first(
         in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    for (BoundBox& label : labels)
+        if (std::ranges::none_of(seen.fields, [&](const Area& field) { return label.is_inside(field); }))
+            label.x_min = begin_of_phrase(label, seen.texts);
     const Boxes of_hidden = elements_.labels_of_hidden_fields(screen_);
     std::erase_if(labels, [&](const BoundBox& label) {
         return std::ranges::any_of(of_hidden, [&](const Area& place) { return holds_most_of(place, label); });
@@ -662,8 +693,13 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
             *all = only_in_dialogs(std::move(*all));
     // A word among others in what a field holds names it only where nothing else does.
     std::erase_if(boxes, [&](const BoundBox& box) {
-        auto is_inside = [&](const Area& label) { return label.is_inside(box); };
-        return !is_whole(box) && std::ranges::any_of(labels, is_inside) && has_other_name(box, labels, seen);
+        const auto word =
+            std::ranges::find_if(labels, [&](const Area& label) { return label.is_inside(box); });
+        if (is_whole(box) || word == labels.end())
+            return false;
+        auto is_hint_beside = [&](const Area& text) { return is_faint(*word, text, screen_); };
+        return has_other_name(box, labels, seen) ||
+               (has_text_above(box, seen) && std::ranges::none_of(seen.texts, is_hint_beside));
     });
     auto [fields, is_without_field] = fields_named_by(labels, seen);
     auto is_row = [&](const Area& field) {

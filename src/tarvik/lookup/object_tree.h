@@ -2,6 +2,7 @@
 
 #include "tarvik/device/standing.h"
 #include "tarvik/lookup/elements.h"
+#include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/positional_areas.h"
 #include "tarvik/search/objects.h"
 
@@ -63,6 +64,7 @@ private:
     Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area,
                                 bool may_be_part) const;
     Boxes captions(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
+    FieldsOnScreen fields_on_screen(const WorkingAreaSettings& area) const;
     Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes own_fields(const InternalElement& element, const Boxes& fields,
                      const WorkingAreaSettings& area) const;

@@ -61,6 +61,18 @@ int inset(const Area& label)
     return std::max(OVERLAP, 2 * label.height());
 }
 
+// The height of its capitals, whichever letters it has.
+double size_of(const BoundBox& text)
+{
+    constexpr double SMALL = 0.75, TAIL = 0.28;
+    const auto has_any = [&](std::string_view letters) {
+        return text.text.find_first_of(letters) != text.text.npos;
+    };
+    const bool is_tall = has_any("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789bdfhklt"),
+               has_tail = has_any("gjpqy,;()");
+    return text.height() / ((is_tall ? 1 : SMALL) + (has_tail ? TAIL : 0));
+}
+
 bool are_in_line(const Area& text, const Area& other)
 {
     const int y = other.center_point().y;
@@ -176,11 +188,19 @@ bool FieldLabels::is_own_label(const BoundBox& text) const
     if (word.find_first_of("+/:@") == word.npos && std::ranges::count_if(word, is_letter) >= SHORTEST_WORD)
         return true;
     auto has_own_row = [&](const Area& other) {
-        return std::ranges::any_of(fields_, [&](const Area& field) { return is_on_row(field, other); });
+        return std::ranges::any_of(fields_, [&](const Area& field) {
+            return is_on_row(field, other) && begin(field) > begin(other);
+        });
+    };
+    auto is_over_nearer_field = [&](const Area& other, const Area& beside) { // which is in the next column
+        return std::ranges::any_of(fields_, [&](const Area& field) {
+            return begins_above(other, field) && begin(field) < begin(beside);
+        });
     };
     return std::ranges::any_of(texts_, [&](const BoundBox& other) {
         const Area* field = std::abs(begin(other) - begin(text)) <= ALIGNED ? field_of(other) : nullptr;
-        return field && !is_on_row(*field, text) && std::ranges::none_of(texts_, [&](const Area& above) {
+        return field && !is_on_row(*field, text) && !is_over_nearer_field(other, *field) &&
+               std::ranges::none_of(texts_, [&](const Area& above) {
                    return is_close_above(above, *field) &&
                           std::abs(begin(above) - begin(other)) < inset(above) && !has_own_row(above);
                });
@@ -338,10 +358,34 @@ const Area* FieldLabels::field_clearly_beside(const Area& label) const
     return std::ranges::any_of(texts_, has_field_there) ? beside : nullptr;
 }
 
+// A heading is larger than the labels of other fields, and what stands below it is none of the hints that
+// follow a label, which are smaller.
+bool FieldLabels::is_heading_over_label(const Area& text, const Area& field) const
+{
+    constexpr double LARGER = 1.15, ALIKE = 0.88;
+    auto text_above = [&](const Area& place) {
+        const BoundBox* nearest = nullptr;
+        for (const BoundBox& above : texts_)
+            if (above.y_min < place.y_min && begins_above(above, place) &&
+                (!nearest || above.y_min > nearest->y_min))
+                nearest = &above;
+        return nearest;
+    };
+    const BoundBox *label = text_above(field), *heading = label ? text_above(*label) : nullptr;
+    return heading && text.is_inside(*heading) && std::ranges::any_of(fields_, [&](const Area& other) {
+               const BoundBox* alone = text_above(other);
+               return alone && alone != label && !text_above(*alone) &&
+                      size_of(*heading) >= LARGER * size_of(*alone) &&
+                      size_of(*label) >= ALIKE * size_of(*alone);
+           });
+}
+
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
     if (text.y_max > field.y_min + OVERLAP)
         return false;
+    if (is_heading_over_label(text, field))
+        return true;
     const bool is_unit = std::ranges::any_of(fields_, [&](const Area& other) {
         const int gap = begin(text) - end(other);
         return is_on_row(other, text) && gap >= 0 && gap < text.height();
@@ -353,7 +397,7 @@ bool FieldLabels::is_over_name(const Area& text, const Area& field) const
     if (const BoundBox* name = name_beside(field, shift > text.height()))
         return is_tab || shift > ALIGNED || name->text.ends_with(':');
     return is_tab && std::ranges::any_of(texts_, [&](const Area& name) {
-               return name.y_min >= text.y_max && begins_above(name, field);
+               return name.y_min >= text.y_max && is_right_above(name, field);
            });
 }
 
@@ -398,6 +442,31 @@ bool FieldLabels::is_cell(const Area& text) const
     std::vector<BoundBox> all = texts_;
     std::ranges::copy(numbers_, std::back_inserter(all));
     return is_last_cell(text, all);
+}
+
+bool FieldLabels::is_mere_label(const Area& text) const
+{
+    constexpr int CLOSE = 3; // in heights of a text
+    const Area* field = field_named_by(text);
+    if (!field)
+        return false;
+    if (is_on_row(*field, text)) {
+        auto is_tool_before = [&](const Area& other) {
+            const int gap = begin(text) - end(other);
+            return are_in_line(text, other) && gap >= 0 && gap < CLOSE * text.height();
+        };
+        auto is_label_behind = [&](const BoundBox& other) {
+            return is_on_row(*field, other) && begin(other) >= end(text) && begin(other) < begin(*field) &&
+                   !is_unit(other.text);
+        };
+        return field_clearly_beside(text) == field && std::ranges::none_of(texts_, is_label_behind) &&
+               (std::ranges::none_of(texts_, is_tool_before) || is_among_labels(text));
+    }
+    auto is_next_cell = [&](const Area& other) {
+        return is_on_row(*field, other) && std::min(std::abs(begin(other) - end(*field)),
+                                                    std::abs(begin(*field) - end(other))) <= ALIGNED;
+    };
+    return !shares_field(text, *field) && std::ranges::none_of(fields_, is_next_cell);
 }
 
 bool FieldLabels::is_among_labels(const Area& text) const

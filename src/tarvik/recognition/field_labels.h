@@ -43,6 +43,10 @@ public:
 
     bool is_cell(const Area& text) const;
 
+    // Whether a text does nothing but name a field. Tabs, tools and the headings of a table, which take
+    // clicks, stand close to fields too.
+    bool is_mere_label(const Area& text) const;
+
     // Whether a text stands in line with the labels of fields, so that it must be one too.
     bool is_among_labels(const Area& text) const;
 
@@ -51,6 +55,7 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
+    bool is_heading_over_label(const Area& text, const Area& field) const;
     const BoundBox* name_beside(const Area& field, bool may_be_far) const;
     bool shares_field(const Area& text, const Area& field) const;
     bool is_own_label(const BoundBox& text) const;

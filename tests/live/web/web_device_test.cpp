@@ -328,6 +328,65 @@ TEST_F(WebDeviceTest, TakesNothingOutOfAFieldForSeveralChoices)
         << "which opens only its list";
 }
 
+TEST_F(WebDeviceTest, AddsToTheChoicesOfAFieldForSeveralOrReplacesThem)
+{
+    const std::string STYLE = "<meta charset=utf-8><body style='margin:0; font:16px/30px Arial'>",
+                      DRAWN = STYLE + R"page(
+        <div id=all onclick="search.focus()" style="display:flex; border:1px solid; width:400px; height:30px">
+        <input id=search role=combobox style="border:0; outline:0; width:60px"></div><input id=other><script>
+        const chosen = () => [...all.querySelectorAll('span')];
+        const add = name => {
+            search.insertAdjacentHTML('beforebegin', `<span>${name}<a style="display:inline-block; width:20px">×</a></span>`);
+            chosen().pop().lastChild.onclick = event => event.target.parentElement.remove();
+        };
+        search.onkeydown = ({key}) => {
+            if (key != 'Enter')
+                return;
+            const former = chosen().find(one => one.firstChild.data == search.value);
+            former ? former.remove() : ['Red', 'Green', 'Blue'].includes(search.value) && add(search.value);
+            search.value = '';
+        };
+        add('Green'); add('Blue');
+        var held = () => chosen().map(one => one.firstChild.data).join();</script>)page",
+                      PLAIN = STYLE + R"page(
+        <select id=all multiple size=3 style="width:400px"><option>Red<option selected>Green<option selected>Blue</select>
+        <script>var held = () => [...all.selectedOptions].map(one => one.text).join();</script>)page";
+    const BoundBox field(0, 0, 400, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto type = [&](const std::string& text, bool replaces) {
+        device->click_into(field, field);
+        if (replaces)
+            device->replaces_former(text + "\n");
+        device->type_line(text, false);
+        device->end_line(false, true);
+        device->check_kept_text();
+    };
+    const std::string FINE = "nothing was thrown", NONE = "The list has no entry 'Pink'.";
+    for (const std::string& page : {DRAWN, PLAIN})
+        for (const auto& [text, replaces, held, fault] :
+             {std::tuple("Red", false, "Blue,Green,Red", FINE),
+              std::tuple("Green", false, "Blue,Green", FINE), std::tuple("Pink", false, "Blue,Green", NONE),
+              std::tuple("Red", true, "Red", FINE), std::tuple("Green", true, "Green", FINE),
+              std::tuple("Pink", true, "Blue,Green", NONE)}) {
+            SCOPED_TRACE(fmt::format("{} {}", text, replaces));
+            show(page);
+            EXPECT_EQ(message_of<RuntimeError>([&] { type(text, replaces); }), fault);
+            EXPECT_EQ(run("return held().split(',').sort().join()"), held);
+        }
+    for (const std::string& page : {DRAWN, PLAIN}) {
+        show(page);
+        device->clear_element(field);
+        EXPECT_EQ(run("return held()"), "");
+    }
+
+    show(DRAWN);
+    run("chosen().forEach(one => one.lastChild.remove()); "
+        "all.insertAdjacentHTML('beforebegin', '<select multiple hidden><option selected>Green</select>'); "
+        "return ''");
+    EXPECT_THAT(message_of<RuntimeError>([&] { type("Red", true); }),
+                testing::HasSubstr("choices, which a text does not replace: Green."));
+    EXPECT_EQ(run("return chosen().length + search.value"), "2");
+}
+
 // Some pages press what has the focus with a blank, lead into their search with a letter, or open a field for
 // the rest of the text a moment later.
 TEST_F(WebDeviceTest, TypesToThePageOnlyWhatItTakes)

@@ -244,6 +244,45 @@ TEST(LocalCloud, TellsButtonsFromCells)
     EXPECT_THAT(client.detect(image).ouir_boxes, testing::UnorderedElementsAreArray(buttons));
 }
 
+// The one that is at hand has a frame, unlike the others.
+TEST(LocalCloud, TakesNoHighlightedCellForAButton)
+{
+    cv::Mat image(200, 420, CV_8UC3, cv::Scalar(35, 35, 35));
+    for (int row = 0; row < 31; ++row)
+        cv::rectangle(image, cv::Rect(30, 30 + row, 104, 1), cv::Scalar(60 - row / 3, 52 - row / 4, 38),
+                      cv::FILLED);
+    cv::rectangle(image, cv::Rect(30, 30, 104, 31), cv::Scalar(75, 58, 38));
+    int y = 50;
+    for (const auto& [right, group] :
+         {std::pair("Read", "Staff"), {"Write", "Guests"}, {"Delete", "Staff"}}) {
+        for (auto [text, x] : {std::pair(right, 35), std::pair(group, 139)})
+            cv::putText(image, text, cv::Point(x, y), cv::FONT_HERSHEY_SIMPLEX, 0.45,
+                        cv::Scalar(230, 230, 230), 1, cv::LINE_AA);
+        y += 31;
+    }
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    EXPECT_THAT(client.detect(image).ouir_boxes, testing::IsEmpty());
+}
+
+TEST(LocalCloud, FindsDarkRadioButtonsWithoutAnOutline)
+{
+    cv::Mat image(160, 300, CV_8UC3, cv::Scalar(44, 44, 44));
+    for (int y : {40, 70}) {
+        cv::circle(image, {37, y}, 7, cv::Scalar(35, 35, 35), cv::FILLED, cv::LINE_AA);
+        cv::putText(image, "Courier", cv::Point(52, y + 5), cv::FONT_HERSHEY_SIMPLEX, 0.45,
+                    cv::Scalar(230, 230, 230), 1, cv::LINE_AA);
+    }
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    const std::vector<BoundBox> found = client.detect(image).ouir_boxes;
+    EXPECT_THAT(found, testing::SizeIs(2));
+    for (const BoundBox& box : found)
+        EXPECT_EQ(box.label, TarvikCoreElementLabels::RADIO_BUTTON_ELEMENT);
+}
+
 // A click there leaves the focus where it was, and so does what is typed then.
 TEST(LocalCloud, TakesNoHeadForAField)
 {

@@ -611,6 +611,42 @@ TEST_F(SearchObjects, PressesNoEntryOfAList)
         << "a page tells that it is a link";
 }
 
+TEST_F(SearchObjects, PressesNoLabelOfAField)
+{
+    const Scene beside = Scene()
+                             .text(40, 40, "PLZ")
+                             .element(INPUT_ELEMENT, 120, 32)
+                             .text(40, 80, "Town")
+                             .element(INPUT_ELEMENT, 120, 72)
+                             .text(40, 120, "More"),
+                above = Scene().text(40, 40, "PLZ").element(INPUT_ELEMENT, 40, 60),
+                table = Scene()
+                            .text(46, 40, "PLZ")
+                            .text(246, 40, "Town")
+                            .element(INPUT_ELEMENT, 40, 60)
+                            .element(INPUT_ELEMENT, 240, 60),
+                tools = Scene()
+                            .text(40, 40, "Back")
+                            .text(90, 40, "Reload")
+                            .element(INPUT_ELEMENT, 150, 32, 600)
+                            .text(40, 100, "Cut")
+                            .text(90, 100, "Copy")
+                            .element(TEXT_AREA_ELEMENT, 40, 120, 600, 300);
+    const struct
+    {
+        const Scene& scene;
+        const char* caption;
+        std::vector<int> lefts;
+    } CASES[] = {
+        {beside, "PLZ", {}},    {beside, "More", {40}},  {above, "PLZ", {}},
+        {table, "Town", {246}}, {tools, "Reload", {90}}, {tools, "Cut", {40}},
+    };
+    for (const auto& [scene, caption, lefts] : CASES) {
+        screen = services.know(scene);
+        EXPECT_EQ(lefts_of(find(Button(caption))), lefts) << caption;
+    }
+}
+
 TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
 {
     auto list = [](Scene& scene, int x, int y, const std::string& value) {
@@ -630,55 +666,99 @@ TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
 
 TEST_F(SearchObjects, NamesNoFieldByWhatMerelyStandsNearIt)
 {
-    const Scene tabs = Scene()
-                           .text(50, 40, "Size")
-                           .text(110, 40, "Style")
-                           .text(180, 40, "Guest")
-                           .text(40, 78, "Width")
-                           .element(INPUT_ELEMENT, 106, 70)
-                           .text(116, 78, "85 mm"),
-                menu = Scene()
-                           .text(20, 66, "Staff")
-                           .text(20, 126, "Shifts")
-                           .text(300, 40, "Phone")
-                           .element(ICON_ELEMENT, 308, 65, 14, 14)
-                           .element(INPUT_ELEMENT, 340, 58)
-                           .text(300, 100, "Fax")
-                           .element(ICON_ELEMENT, 308, 125, 14, 14)
-                           .element(INPUT_ELEMENT, 340, 118),
-                letter = Scene()
-                             .text(40, 40, "Line")
-                             .element(INPUT_ELEMENT, 120, 32, 300)
-                             .text(130, 40, "Dear Guest")
-                             .element(INPUT_ELEMENT, 120, 132, 300)
-                             .text(130, 140, "Search customers"),
-                choice = Scene()
-                             .text(40, 40, "Day")
-                             .button(160, 33, "Whole")
-                             .button(300, 33, "Half")
-                             .text(40, 78, "Deputy")
-                             .element(INPUT_ELEMENT, 150, 70, 300)
-                             .text(40, 278, "Deputy")
-                             .element(INPUT_ELEMENT, 150, 270, 300),
-                columns = Scene()
-                              .text(40, 60, "Number")
-                              .element(INPUT_ELEMENT, 40, 80)
-                              .text(40, 120, "Amount")
-                              .element(INPUT_ELEMENT, 40, 140)
-                              .text(246, 32, "Client")
-                              .element(INPUT_ELEMENT, 246, 52)
-                              .text(246, 92, "Date")
-                              .element(INPUT_ELEMENT, 246, 112);
+    const Scene
+        tabs = Scene()
+                   .text(50, 40, "Size")
+                   .text(110, 40, "Style")
+                   .text(180, 40, "Guest")
+                   .text(40, 78, "Width")
+                   .element(INPUT_ELEMENT, 106, 70)
+                   .text(116, 78, "85 mm"),
+        menu = Scene()
+                   .text(20, 66, "Staff")
+                   .text(20, 126, "Shifts")
+                   .text(300, 40, "Phone")
+                   .element(ICON_ELEMENT, 308, 65, 14, 14)
+                   .element(INPUT_ELEMENT, 340, 58)
+                   .text(300, 100, "Fax")
+                   .element(ICON_ELEMENT, 308, 125, 14, 14)
+                   .element(INPUT_ELEMENT, 340, 118),
+        prefixed = Scene()
+                       .text(50, 40, "Size")
+                       .text(110, 40, "Style")
+                       .text(180, 40, "Guest")
+                       .text(50, 62, "Mobile")
+                       .text(50, 90, "+49")
+                       .element(INPUT_ELEMENT, 80, 82),
+        offset = Scene()
+                     .text(20, 66, "Staff")
+                     .text(20, 96, "Rooms")
+                     .text(20, 126, "Shifts")
+                     .text(300, 40, "Phone")
+                     .text(300, 66, "+49")
+                     .element(INPUT_ELEMENT, 330, 58)
+                     .text(300, 100, "Fax")
+                     .text(300, 126, "+49")
+                     .element(INPUT_ELEMENT, 330, 118)
+                     .text(600, 70, "Price")
+                     .text(600, 96, "EUR")
+                     .element(INPUT_ELEMENT, 630, 88)
+                     .text(600, 130, "Rent")
+                     .text(600, 156, "EUR")
+                     .element(INPUT_ELEMENT, 630, 148),
+        letter = Scene()
+                     .text(40, 40, "Line")
+                     .element(INPUT_ELEMENT, 120, 32, 300)
+                     .text(130, 40, "Dear Guest")
+                     .element(INPUT_ELEMENT, 120, 132, 300)
+                     .text(130, 140, "Search customers"),
+        choice = Scene()
+                     .text(40, 40, "Day")
+                     .button(160, 33, "Whole")
+                     .button(300, 33, "Half")
+                     .text(40, 78, "Deputy")
+                     .element(INPUT_ELEMENT, 150, 70, 300)
+                     .text(40, 278, "Deputy")
+                     .element(INPUT_ELEMENT, 150, 270, 300),
+        columns = Scene()
+                      .text(40, 60, "Number")
+                      .element(INPUT_ELEMENT, 40, 80)
+                      .text(40, 120, "Amount")
+                      .element(INPUT_ELEMENT, 40, 140)
+                      .text(246, 32, "Client")
+                      .element(INPUT_ELEMENT, 246, 52)
+                      .text(246, 92, "Date")
+                      .element(INPUT_ELEMENT, 246, 112),
+        stretched =
+            Scene().text(40, 40, "Letter").element(INPUT_ELEMENT, 40, 120, 300).text(50, 128, "Dear Guest"),
+        group = Scene().text(40, 40, "Delivery address").text(50, 72, "Road").element(INPUT_ELEMENT, 110, 64);
     const struct
     {
         const Scene& scene;
         const char* label;
         std::vector<int> lefts;
     } CASES[] = {
-        {tabs, "Style", {}},       {tabs, "Guest", {}},      {tabs, "Width", {106}},
-        {menu, "Shifts", {}},      {menu, "Fax", {340}},     {letter, "Guest", {}},
-        {letter, "Search", {120}}, {choice, "Half", {}},     {choice, "Deputy", {150, 150}},
-        {columns, "Number", {40}}, {columns, "Date", {246}},
+        {tabs, "Style", {}},
+        {tabs, "Guest", {}},
+        {tabs, "Width", {106}},
+        {prefixed, "Size", {}},
+        {prefixed, "Style", {}},
+        {prefixed, "Mobile", {80}},
+        {offset, "Staff", {}},
+        {offset, "Rooms", {}},
+        {offset, "Shifts", {}},
+        {offset, "Fax", {330}},
+        {offset, "Rent", {630}},
+        {menu, "Shifts", {}},
+        {menu, "Fax", {340}},
+        {letter, "Guest", {}},
+        {letter, "Search", {120}},
+        {choice, "Half", {}},
+        {choice, "Deputy", {150, 150}},
+        {columns, "Number", {40}},
+        {columns, "Date", {246}},
+        {stretched, "Guest", {}},
+        {group, "address", {}},
     };
     for (const auto& [scene, label, lefts] : CASES) {
         screen = services.know(scene);

@@ -225,6 +225,16 @@ TEST(FieldLabels, TakeNoWordBeyondTheNameOfAHighField)
     ASSERT_NE(labels.field_of(name), nullptr);
 }
 
+TEST(FieldLabels, TellHeadingsFromLabelsWithAHint)
+{
+    const Area street(40, 76, 240, 101), town(40, 130, 240, 155);
+    const BoundBox name = word("Town", 40, 115, 75, 125);
+    const BoundBox heading = word("Address", 40, 46, 110, 59), label = word("Street", 40, 62, 80, 72);
+    EXPECT_EQ(FieldLabels({street, town}, {heading, label, name}).field_named_by(heading), nullptr);
+    const BoundBox password = word("Password", 40, 48, 100, 58), hint = word("secret", 40, 63, 80, 71);
+    EXPECT_NE(FieldLabels({street, town}, {password, hint, name}).field_named_by(password), nullptr);
+}
+
 TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)
 {
     EXPECT_THROW(labelled({word("a", 0, 0, 9, 9)}, {BoundBox(50, 50, 60, 60, SUB_IMAGE)}), ValueError);

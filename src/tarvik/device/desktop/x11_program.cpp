@@ -75,15 +75,19 @@ bool X11Program::waits_for_answer()
 void X11Program::look_at(xcb_window_t window)
 {
     focused_ = window;
-    asked_ = process_ = 0; // a window that goes away meanwhile tells nothing
+    asked_ = process_ = 0;
     answers_ = 0;
     is_working_ = false;
     asked_since_ = measured_ = monotonic_time();
     if (!window)
         return;
-    process_ = process_of(connection_, window).value_or(0);
-    used_ = used_by(process_);
-    asked_ = find_asked_window(window);
+    try {
+        process_ = process_of(connection_, window).value_or(0);
+        used_ = used_by(process_);
+        asked_ = find_asked_window(window);
+    } catch (const RuntimeError&) { // it was closed at this moment
+        return;
+    }
     if (asked_)
         ask();
 }

@@ -83,7 +83,7 @@ Value BrowserSession::call(const std::string& method, const std::string& path, c
         if (++waited % LOOK_AT_DRIVER == 0)
             client_.send({.url = status_url_, .timeouts = STATUS_TIMEOUTS});
         if (watch_)
-            watch_();
+            watch_(waited);
     };
     for (int alerts = 0;; ++alerts)
         try {

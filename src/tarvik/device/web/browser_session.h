@@ -59,8 +59,8 @@ public:
     PageView view();
     std::string screenshot(); // a PNG file as Base64
 
-    // Called every second while a command takes its time; what it throws ends the wait.
-    void set_watch(std::function<void()> watch) { watch_ = std::move(watch); }
+    // Called every second while a command takes its time, with its seconds; what it throws ends the wait.
+    void set_watch(std::function<void(int seconds)> watch) { watch_ = std::move(watch); }
 
     // A command of Chromium's own; null where the browser has none.
     Value run_devtools(const std::string& command, const ValueMap& parameters);
@@ -69,7 +69,7 @@ private:
     Value call(const std::string& method, const std::string& path, const Value& parameters = {});
 
     HttpClient client_;
-    std::function<void()> watch_;
+    std::function<void(int)> watch_;
     std::string status_url_, url_, id_, maker_;
     bool is_alive_ = true, is_busy_ = false;
     bool has_devtools_ = true;

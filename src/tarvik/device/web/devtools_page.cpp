@@ -20,6 +20,8 @@ constexpr double LOOK_AGAIN = 1;
 constexpr double PICTURE_PATIENCE = 3; // meanwhile nothing else is done; the next try is not far
 constexpr double SILENCE_TO_TELL = 10;
 constexpr double MAX_SILENCE = 300;
+constexpr double DRIVER_PATIENCE = 60; // its scripts end after 30
+constexpr double INPUT_PATIENCE = 20;  // with a page that answers all else meanwhile
 
 // Runs before the scripts of a page, which no longer find the function that tells the message.
 constexpr const char* ANSWER_MESSAGES = R"(
@@ -105,19 +107,26 @@ Value DevtoolsPage::run(const std::string& command, const ValueMap& parameters, 
     });
 }
 
-bool DevtoolsPage::is_answered(int id, double patience)
+bool DevtoolsPage::is_answered(int id, double patience, double patience_while_alive)
 {
     awaited_ = id;
     answer_.reset();
     const double end = monotonic_time() + patience;
+    double alive_since = monotonic_time();
     for (int page = pages_; !answer_ && pages_ == page;) {
         take_messages(LOOK_AGAIN);
         if (answer_)
             break;
         tarvik_sleep(0);
-        silence();
+        const bool is_lost = has_answered_after(alive_since + patience_while_alive);
+        if (silence() > 0)
+            alive_since = monotonic_time();
         if (monotonic_time() > end)
             give_up(patience);
+        if (is_lost)
+            throw TimeoutError(fmt::format("The browser did not pass an input on to its page within {} "
+                                           "seconds. Look what the page shows before trying again.",
+                                           patience_while_alive));
     }
     return answer_.has_value();
 }
@@ -232,10 +241,26 @@ void DevtoolsPage::check_browser()
     }
 }
 
-void DevtoolsPage::check_life()
+bool DevtoolsPage::has_answered_after(double time)
 {
-    if (silence() >= MAX_SILENCE)
+    take_messages();
+    return question_ == 0 && asked_ > time;
+}
+
+void DevtoolsPage::check_life(int seconds)
+{
+    const bool is_lost = seconds > 1 && !is_loading_ && has_answered_after(last_excuse_ + DRIVER_PATIENCE);
+    const double silent_for = silence();
+    if (silent_for >= MAX_SILENCE)
         give_up(MAX_SILENCE);
+    if (seconds <= 1 || silent_for > 0 || is_loading_)
+        last_excuse_ = monotonic_time();
+    if (!is_lost)
+        return;
+    has_lost_browser_ = true; // its driver would keep the next commands waiting, too
+    throw ConnectionError(fmt::format("The browser has not ended a command for {} seconds, though its page "
+                                      "answers. The next step starts another browser.",
+                                      DRIVER_PATIENCE));
 }
 
 bool DevtoolsPage::answers(double patience)
@@ -310,7 +335,7 @@ void DevtoolsPage::send_input(const std::string& command, const ValueMap& parame
 {
     const int id = connection_.send(command, parameters);
     try {
-        is_answered(id, MAX_SILENCE);
+        is_answered(id, MAX_SILENCE, INPUT_PATIENCE);
     } catch (const ConnectionError&) {
         if (has_lost_browser_)
             throw;

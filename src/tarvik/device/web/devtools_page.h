@@ -47,8 +47,9 @@ public:
     // How many seconds ago the page should have answered. Who looks every second lets the log know, too.
     double silence();
     bool has_lost_browser() const { return has_lost_browser_; } // which hangs itself, or has crashed here
-    // For whoever needs the page: after minutes it stops the script that holds it, and throws.
-    void check_life();
+    // For whoever has waited some seconds for the page. After minutes it stops the script that holds it, and
+    // throws; sooner where the page answers, and only its driver doesn't.
+    void check_life(int seconds);
 
     // For whoever doesn't need it any more.
     bool answers(double patience);
@@ -57,7 +58,10 @@ public:
 
 private:
     Value run(const std::string& command, const ValueMap& parameters, double patience);
-    bool is_answered(int id, double patience); // false where the page went away first
+    // False where the page went away first. It may answer all else, and never this.
+    bool is_answered(int id, double patience,
+                     double patience_while_alive = std::numeric_limits<double>::infinity());
+    bool has_answered_after(double time); // a question that was asked then
     PageView view(double patience);
     template <class Ask>
     auto of_a_page_that_stays(Ask ask);
@@ -84,6 +88,7 @@ private:
     int question_ = 0; // that any living page answers at once; 0 = it did
     double asked_ = 0;
     double looked_at_browser_ = 0;
+    double last_excuse_ = 0; // of a command that takes its time
     bool is_silence_told_ = false;
     bool has_lost_browser_ = false;
 };

@@ -55,13 +55,32 @@ inline constexpr const char* MIDDLE_OF = R"(
         return [Math.round(left + width / 2), Math.round(top + height / 2)];
     };)";
 
+// The small crosses that take something out, as each choice of a field for several has one. Some hold words
+// for screen readers that nobody sees.
+inline constexpr const char* CROSSES_IN = R"(
+    const crossesIn = root => {
+        const WIDEST = 30, LEAST_LETTER = 4, NAMES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);
+        const isCross = one => {
+            const {width} = one.getBoundingClientRect(), text = one.textContent.trim();
+            return width <= WIDEST && (!/[\p{L}\d]/u.test(text) || text.length * LEAST_LETTER > width);
+        };
+        const all = [...root.querySelectorAll(['a', 'button', '[role=button]', ...NAMES].join())].filter(isCross);
+        return all.filter(one => !all.some(other => other != one && other.contains(one)));
+    };)";
+
 // Chooses an entry of a `<select>`, as its user would.
 inline constexpr const char* TAKE_ENTRY = R"(
-    const takeEntry = entry => {
-        const list = entry.closest('select');
-        list.selectedIndex = entry.index;
+    const tellChange = list => {
         for (const name of ['input', 'change'])
             list.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
+    };
+    const takeEntry = (entry, isAdded = false) => {
+        const list = entry.closest('select');
+        if (isAdded)
+            entry.selected = true;
+        else
+            list.selectedIndex = entry.index;
+        tellChange(list);
     };)";
 
 // The key that closes the open entries of a list. That is no wish to leave the form around it, for which a

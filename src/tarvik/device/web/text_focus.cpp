@@ -71,23 +71,36 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
 
 // A field for several choices shows each with a cross behind it, which reads like the end of a text. A click
 // on a choice may mark it, so that letters change nothing.
-const std::string FIELD_BESIDE_CHOICE = std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + R"(
-    const WIDEST = 30, MARGIN = 3, REMOVES = ['remove', 'close', 'delete', 'clear'].map(name => `[class*=${name} i]`);
-    const CROSSES = ['a', 'button', '[role=button]', ...REMOVES].join(), [x, y, left, top, right, bottom] = arguments;
-    const isCross = one => one.getBoundingClientRect().width <= WIDEST && !/[\p{L}\d]/u.test(one.textContent);
+const std::string FIELD_BESIDE_CHOICE =
+    std::string(page_scripts::ELEMENT_AT) + page_scripts::MIDDLE_OF + page_scripts::CROSSES_IN + R"(
+    const MARGIN = 3, [x, y, left, top, right, bottom] = arguments;
     const hit = elementAt(x, y);
     if (!hit || hit.closest(FIELDS))
         return null;
-    const isChoice = [hit, hit.parentElement].some(one => [one?.closest(CROSSES), ...one?.querySelectorAll(CROSSES) ?? []].some(part => part && isCross(part)));
-    if (!isChoice)
+    let part = hit; // of the cross or of the choice
+    for (let level = 0; part && level < 4 && !crossesIn(part).length; ++level)
+        part = part.parentElement;
+    const isSeveral = one => [one?.previousElementSibling, ...one?.children ?? []].some(list => list?.matches('select[multiple]'));
+    const isChoice = part && crossesIn(part).length == 1;
+    if (!isChoice && ![hit.parentElement, hit.parentElement?.parentElement, hit.parentElement?.parentElement?.parentElement].some(isSeveral))
         return null;
+    const choice = (isChoice ? part : hit).getBoundingClientRect(), isAlone = choice.left - MARGIN < left && right < choice.right + MARGIN; // taken for the field
     for (let around = hit.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
         const fields = [...around.querySelectorAll(FIELDS)].filter(one => one.offsetWidth > 0 && one.checkVisibility());
         const [inside, height] = fields.length == 1 && TEXTS.includes(fields[0].type) ? middleOf(fields[0]) : [];
-        if (left < inside && inside < right && top < height && height < bottom)
+        if (isAlone ? inside : left < inside && inside < right && top < height && height < bottom)
             return [inside, height];
     }
     return [left + MARGIN, Math.round((top + bottom) / 2)];)";
+
+// A click on a list that shows its entries would choose one.
+const std::string ENTER_SHOWN_LIST = std::string(page_scripts::ELEMENT_AT) + R"(
+    const list = elementAt(...arguments)?.closest('select');
+    if (!list || (!list.multiple && list.size < 2) || list.matches(':disabled'))
+        return false;
+    document[Symbol.for('tarvik.pressed')] = {element: list, former: focus, isMarked: () => true, lists: new Set()};
+    list.focus();
+    return true;)";
 
 constexpr const char* LINK_AT = R"(
     const [x, y] = arguments, link = document.elementFromPoint(x, y)?.closest('a[href]');
@@ -292,6 +305,11 @@ Point TextFocus::place_beside_choices(Point point, const Area& field)
     return point_in(ask(FIELD_BESIDE_CHOICE,
                         {point.x, point.y, field.x_min, field.y_min, field.x_max, field.y_max}))
         .value_or(point);
+}
+
+bool TextFocus::enter_shown_list(Point point)
+{
+    return ask(ENTER_SHOWN_LIST, {point.x, point.y}) == Value(true);
 }
 
 void TextFocus::check_target(Point point)

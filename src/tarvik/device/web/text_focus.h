@@ -18,6 +18,8 @@ public:
     std::optional<Point> field_beside_click();
     // In a field that shows several choices, each with a cross that takes it out; else the point itself.
     Point place_beside_choices(Point point, const Area& field);
+    // Gives the focus to a list that always shows its entries, if one is there.
+    bool enter_shown_list(Point point);
     void check_target(Point point); // before the click: a link would lead away
     void check_click();             // behind one that shall lead to a text, see PressedElement
     // Who would get a text: a field, or an element that takes keys by a script of its own, as the cells of

@@ -203,7 +203,7 @@ const std::string DATES = R"(
 // Each letter would choose another entry, so none is typed. Some pages add what was chosen to others, and the
 // list is as before.
 const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
-    const {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
+    const [replaces] = arguments, {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
     if (!list?.isConnected)
         return '';
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text), isSecret = secrets.has(list);
@@ -213,18 +213,23 @@ const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
     if (!entry)
         return isSecret ? 'The list has no such entry.' : !meant.length ? `The list has no entry '${text}'.`
             : `The entry '${meant[0].label}' of the list is disabled.`;
-    if (entry.selected)
+    if (entry.selected && (!replaces || list.selectedOptions.length == 1))
         return '';
     const observer = new MutationObserver(() => {});
     observer.observe(list.getRootNode(), {subtree: true, childList: true});
-    takeEntry(entry);
+    takeEntry(entry, list.multiple && !replaces);
     const added = observer.takeRecords().flatMap(({addedNodes}) => [...addedNodes]);
     observer.disconnect();
     return entry.selected || added.some(one => plain(one.textContent).includes(plain(entry.text))) ? ''
         : isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${entry.label}'.`;)";
 
 const std::string CLEAR_LIST = LIST_OF + page_scripts::TAKE_ENTRY + R"(
-    const list = listOf(focused()), entry = list.value ? [...list.options].find(one => !one.value && !one.matches(':disabled')) : null;
+    const list = listOf(focused());
+    if (list.multiple && list.selectedIndex >= 0) {
+        list.selectedIndex = -1;
+        tellChange(list);
+    }
+    const entry = list.value ? [...list.options].find(one => !one.value && !one.matches(':disabled')) : null;
     if (entry)
         takeEntry(entry);
     return list.value ? 'The list has no empty entry. Choose another one in place of the former.' : '';)";
@@ -497,9 +502,9 @@ void TypedText::clear_list()
         throw RuntimeError(fault.as_text());
 }
 
-void TypedText::choose()
+void TypedText::choose(bool replaces)
 {
-    const Value fault = ask(CHOOSE);
+    const Value fault = ask(CHOOSE, {replaces});
     if (fault.is_text() && !fault.as_text().empty())
         throw RuntimeError(fault.as_text());
 }

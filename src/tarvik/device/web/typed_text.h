@@ -39,7 +39,8 @@ public:
     };
     Form begin(const std::string& text, bool secret, bool goes_on);
     // The entry of a list, if it hasn't that yet. Throws as `check` does, and then keeps the former one.
-    void choose();
+    // One of several is added to the others, or `replaces` them.
+    void choose(bool replaces);
     // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
     // text again.
     void check(const std::string& key = {});

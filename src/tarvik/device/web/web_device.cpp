@@ -8,6 +8,7 @@
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/browser_list.h"
+#include "tarvik/device/web/held_choices.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1, SHORT_PAUSE = 0.02,
                  PATIENCE_WITH_KEY = 0.1, PATIENCE_WITH_KEYS = 0.5; // seconds
+constexpr double PATIENCE_WITH_REQUESTS = 60;                       // some pages never stop asking
 constexpr std::size_t MOST_TEXTS = 20;                              // that are remembered
 constexpr int SCROLL_STEP = 53;                                     // pixels of the page
 constexpr const char* NEXT_FRAMES =                                 // a page that nobody sees has none
@@ -37,6 +39,16 @@ constexpr const char* NEXT_FRAMES =                                 // a page th
 bool is_number(const std::string& text)
 {
     return text.find_first_not_of("0123456789.,:/- ") == text.npos;
+}
+
+// Before anything has changed.
+void check_crosses(const HeldChoices& held, const std::string& text)
+{
+    for (const std::string& name : held.names())
+        if (!held.cross_of(name) && !is_choice(name, text))
+            throw RuntimeError(fmt::format("The field holds choices, which a text does not replace: {}. Take "
+                                           "them out first, or add another one with type_text.",
+                                           fmt::join(held.names(), ", ")));
 }
 
 template <class Device, class Specs>
@@ -82,7 +94,7 @@ void BaseWebDevice::join_page()
     page_ = std::make_unique<DevtoolsPage>(devtools_, session_->window());
     feed_ = std::make_unique<PageFeed>(*page_);
     mouse_ = std::make_unique<DevtoolsMouse>(*page_, held_keys_);
-    session_->set_watch([this] { page_->check_life(); });
+    session_->set_watch([this](int seconds) { page_->check_life(seconds); });
 }
 
 // The driver knows when a page counts as loaded; before, it does no command.
@@ -360,6 +372,9 @@ void BaseWebDevice::scroll_down(int count)
 void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
+    former_choices_.clear();
+    replaces_choices_ = false;
+    line_.reset();
     Point point = find_to_click(place);
     TextFocus focus(browser());
     if (is_text_field(element)) {
@@ -369,6 +384,8 @@ void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
         point = focus.place_beside_choices(point, Area(begin.x, begin.y, end.x, end.y));
     } else
         focus.check_target(point);
+    if (focus.enter_shown_list(point))
+        return;
     click_at(point);
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
@@ -391,6 +408,11 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
     if (TypedText field(browser()); field.is_in_list()) {
         BrowserList(browser()).close();
         return field.clear_list();
+    }
+    if (const HeldChoices held(browser()); !held.names().empty()) {
+        check_crosses(held, "");
+        take_out(held.names());
+        return close_list_of_choices();
     }
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
     has_cleared_ = true;
@@ -446,7 +468,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
         focus.check_entry(keys, secret);
     }
     if (own_form.is_list)
-        field.choose();
+        field.choose(std::exchange(replaces_choices_, false));
     field.check();
     has_closed_list_ = own_form.was_open;
     has_typed_number_ = is_number(typed) || (!keys.empty() && is_number(keys));
@@ -469,17 +491,80 @@ bool BaseWebDevice::choose_entry(DrawnList& list, const std::string& text, bool 
 
 bool BaseWebDevice::is_typing_into_list()
 {
-    return session_ && (DrawnList(*session_).has_focus() || TypedText(*session_).is_in_list());
+    return session_ && (DrawnList(*session_).has_focus() || TypedText(*session_).is_in_list() ||
+                        !HeldChoices(*session_).names().empty());
 }
 
+// What was chosen before goes when the new choice is there, so that nothing is lost where the list hasn't it.
 bool BaseWebDevice::replaces_former(const std::string& text)
 {
+    if (DrawnList(browser()).has_focus())
+        wait_for_page(); // its list, which may tell what was chosen
+    const HeldChoices held(browser());
+    former_choices_ = held.names();
+    replaces_choices_ = true;
+    if (!former_choices_.empty()) {
+        check_crosses(held, text);
+        if (!text.ends_with('\n') && !DrawnList(browser()).has_focus())
+            throw RuntimeError(fmt::format("The field holds choices: {}. Type a line break behind the text, "
+                                           "which chooses it in place of them.",
+                                           fmt::join(former_choices_, ", ")));
+        return true;
+    }
     return is_typing_into_list() || TypedText(browser()).select_former_entry(text);
+}
+
+void BaseWebDevice::take_out(const std::vector<std::string>& choices)
+{
+    constexpr double TIME_TO_GO = 1; // seconds
+    for (const std::string& name : choices) {
+        if (const auto cross = HeldChoices(browser(), true).cross_of(name))
+            click_at(*cross);
+        for (const double end = monotonic_time() + TIME_TO_GO; HeldChoices(browser(), true).holds(name);
+             tarvik_sleep(LOOK_AGAIN))
+            if (monotonic_time() > end)
+                throw RuntimeError(
+                    fmt::format("The field keeps its former choice '{}'. Take it out with a click.", name));
+    }
+}
+
+// It stays open behind one of them, in front of the next field. A click would meet what has moved to its
+// place.
+void BaseWebDevice::close_list_of_choices()
+{
+    if (HeldChoices(browser(), true).takes_escape())
+        browser().perform(InputActions().strike(keyboard_[BaseKey::ESCAPE]));
+}
+
+void BaseWebDevice::check_choices()
+{
+    const auto line = std::exchange(line_, {});
+    const auto former = std::exchange(former_choices_, {});
+    if (!line && former.empty())
+        return;
+    wait_for_page();
+    if (const HeldChoices held(browser(), true);
+        line && !held.holds(line->text) && held.names() == line->before)
+        throw RuntimeError(line->is_secret ? "The list has no such entry."
+                                           : fmt::format("The list has no entry '{}'.", line->text));
+    close_list_of_choices();
+    if (former.empty())
+        return;
+    take_out(former);
+    close_list_of_choices();
 }
 
 void BaseWebDevice::type_line(const std::string& text, bool secret)
 {
     const bool has_cleared = has_cleared_;
+    if (const HeldChoices held(browser()); !held.names().empty()) {
+        line_ = {text, secret, held.names()};
+        std::erase_if(former_choices_, [&](const std::string& name) { return is_choice(name, text); });
+        if (held.holds(text)) { // to choose it again would take it out
+            has_closed_list_ = true;
+            return;
+        }
+    }
     DrawnList list(browser());
     if (!list.has_focus()) {
         TypedText(browser()).select_former_entry(text);
@@ -633,6 +718,12 @@ std::string BaseWebDevice::end_line(bool goes_on, bool may_send)
 
 void BaseWebDevice::check_kept_text()
 {
+    check_typed_text();
+    check_choices();
+}
+
+void BaseWebDevice::check_typed_text()
+{
     TypedText field(browser());
     const auto question = field.question();
     if (question == TypedText::Question::none)
@@ -664,7 +755,7 @@ void BaseWebDevice::wait_for_page()
         return !page_->has_dealt_with_input(
             {.begun = start, .sent = start, .last_picture = monotonic_time(), .last_change = start});
     };
-    while (is_at_work())
+    while (is_at_work() && monotonic_time() < start + PATIENCE_WITH_REQUESTS)
         tarvik_sleep(SHORT_PAUSE);
 }
 

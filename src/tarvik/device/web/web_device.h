@@ -97,9 +97,20 @@ private:
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
     // False where only letters lead to it.
     bool choose_entry(DrawnList& list, const std::string& text, bool secret);
+    void take_out(const std::vector<std::string>& choices);
+    void check_choices();
+    void close_list_of_choices();
+    void check_typed_text();
     void type_to_page(TextFocus& focus, const std::string& text, TextFocus::Taker taker);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window
+
+    struct LineInChoices
+    {
+        std::string text;
+        bool is_secret;
+        std::vector<std::string> before;
+    };
 
     const WebKeyboard keyboard_;
     std::unique_ptr<BrowserSession> session_;
@@ -108,10 +119,13 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
-    std::deque<Value> typed_texts_;        // without secrets
-    std::optional<bool> has_typed_number_; // nothing when the last command typed no text
-    bool has_closed_list_ = false;         // to type the name of its entry, as the last command
-    bool has_cleared_ = false;             // a field, as the last command
+    std::deque<Value> typed_texts_;           // without secrets
+    std::optional<bool> has_typed_number_;    // nothing when the last command typed no text
+    bool has_closed_list_ = false;            // to type the name of its entry, as the last command
+    bool has_cleared_ = false;                // a field, as the last command
+    std::vector<std::string> former_choices_; // that shall go when the text was taken
+    bool replaces_choices_ = false;           // the next entry of a list does
+    std::optional<LineInChoices> line_;       // the last one into a field for several choices
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;
