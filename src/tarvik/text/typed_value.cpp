@@ -161,25 +161,6 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
     return (!word || all.find(folded(std::string(*word->group()))) == all.npos) && shows_typed(shown, typed);
 }
 
-bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)
-{
-    static const Regex WHOLE_DATE(R"(\d\D+\d+\D+\d)");
-    if (shows_typed(shown, typed) || shows_added(shown, former, typed))
-        return true;
-    const bool is_date = !amount_in(shown) && !times_in(shown).empty() && times_in(typed).empty() &&
-                         !WHOLE_DATE.search(typed),
-               is_name = has(shown, ascii::is_letter) && !has(shown, ascii::is_digit) &&
-                         !has(typed, ascii::is_letter) && has(typed, ascii::is_digit);
-    return folded(shown) != folded(former) && (is_date || is_name);
-}
-
-bool is_start_of(const std::string& shown, const std::string& text)
-{
-    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and before them
-    const std::string seen = folded(shown);
-    return seen.size() >= CUT + TELLING && folded(text).starts_with(seen.substr(0, seen.size() - CUT));
-}
-
 bool is_end_of(const std::string& shown, const std::string& text)
 {
     constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them
@@ -211,6 +192,25 @@ bool may_be_misread(const std::string& shown, const std::string& text)
                                [](char32_t c) { return c >= END_OF_LATIN && is_alphanumeric(c); }) ||
            (signs_of(read) == signs_of(wanted) && have_same_digits(letters_of(read), letters_of(wanted)) &&
             have_same_words(letters_of(read), letters_of(wanted)));
+}
+
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)
+{
+    static const Regex WHOLE_DATE(R"(\d\D+\d+\D+\d)");
+    if (shows_typed(shown, typed) || shows_added(shown, former, typed))
+        return true;
+    const bool is_date = !amount_in(shown) && !times_in(shown).empty() && times_in(typed).empty() &&
+                         !WHOLE_DATE.search(typed),
+               is_name = has(shown, ascii::is_letter) && !has(shown, ascii::is_digit) &&
+                         !has(typed, ascii::is_letter) && has(typed, ascii::is_digit);
+    return folded(shown) != folded(former) && (is_date || is_name);
+}
+
+bool is_start_of(const std::string& shown, const std::string& text)
+{
+    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and before them
+    const std::string seen = folded(shown);
+    return seen.size() >= CUT + TELLING && folded(text).starts_with(seen.substr(0, seen.size() - CUT));
 }
 
 }

@@ -14,18 +14,18 @@ bool shows_typed(const std::string& shown, const std::string& typed, const std::
 // number. What was there before may have been a hint, which goes.
 bool shows_added(const std::string& shown, const std::string& former, const std::string& typed);
 
-// The same once the field has read it, behind an Enter. People type dates and times in short, as "tomorrow"
-// or 9 for 09:00.
-bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed);
-
-// Whether a text may have its end out of sight.
-bool is_start_of(const std::string& shown, const std::string& text);
-
 // Whether a text may have its beginning out of sight. What a field drops is nowhere in it: 50 is no end of
 // -50.
 bool is_end_of(const std::string& shown, const std::string& text);
 
 // Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.
 bool may_be_misread(const std::string& shown, const std::string& text);
+
+// As `shows_typed` and `shows_added`, once the field has read the text behind an Enter. People type dates and
+// times in short, as "tomorrow" or 9 for 09:00, and the number of a customer for the name.
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed);
+
+// Whether a text may have its end out of sight.
+bool is_start_of(const std::string& shown, const std::string& text);
 
 }

@@ -250,34 +250,6 @@ bool has_dots(const cv::Mat& field, std::size_t letters)
     });
 }
 
-// They are paler than a text.
-bool is_hint(const Screen& now, const cv::Rect& shown, const Screen& typed, const cv::Rect& text,
-             const BoundBox& field)
-{
-    constexpr double OF_TEXT = 0.8;
-    const auto contrast = [](const Screen& screen, const cv::Rect& place) {
-        cv::Mat grey;
-        cv::cvtColor(screen.image()(place), grey, cv::COLOR_BGR2GRAY);
-        double least = 0, greatest = 0;
-        cv::minMaxLoc(grey, &least, &greatest);
-        return greatest - least;
-    };
-    return !text.empty() && !has_marked_text(typed, now, field) &&
-           contrast(now, shown) < OF_TEXT * contrast(typed, text);
-}
-
-// The window may have closed, or show something else.
-bool is_still_there(ServiceFactory& services, const Screen& before, const Screen& now, const BoundBox& field,
-                    const SearchTarget& target)
-{
-    const cv::Rect place = rect_of(field);
-    if (target.area())
-        return !shows_text(differing_pixels(before.image()(place), now.image()(place)));
-    return std::ranges::any_of(
-        services.search_object_service()->process_search_object(now, target, true, true),
-        [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
-}
-
 // Where the text that the field held before would have to stand in front of the typed one, `is_added`.
 [[noreturn]] void throw_unshown(const SearchTarget& target, const std::string& shown = "",
                                 bool is_added = false)
@@ -307,6 +279,34 @@ std::vector<cv::Rect> changed_around(const cv::Rect& field, cv::Mat changed)
     std::vector<cv::Rect> things = changed_things(changed);
     std::erase_if(things, std::bind_front(is_background, changed));
     return things;
+}
+
+// They are paler than a text.
+bool is_hint(const Screen& now, const cv::Rect& shown, const Screen& typed, const cv::Rect& text,
+             const BoundBox& field)
+{
+    constexpr double OF_TEXT = 0.8;
+    const auto contrast = [](const Screen& screen, const cv::Rect& place) {
+        cv::Mat grey;
+        cv::cvtColor(screen.image()(place), grey, cv::COLOR_BGR2GRAY);
+        double least = 0, greatest = 0;
+        cv::minMaxLoc(grey, &least, &greatest);
+        return greatest - least;
+    };
+    return !text.empty() && !has_marked_text(typed, now, field) &&
+           contrast(now, shown) < OF_TEXT * contrast(typed, text);
+}
+
+// The window may have closed, or show something else.
+bool is_still_there(ServiceFactory& services, const Screen& before, const Screen& now, const BoundBox& field,
+                    const SearchTarget& target)
+{
+    const cv::Rect place = rect_of(field);
+    if (target.area())
+        return !shows_text(differing_pixels(before.image()(place), now.image()(place)));
+    return std::ranges::any_of(
+        services.search_object_service()->process_search_object(now, target, true, true),
+        [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
 }
 
 // A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
