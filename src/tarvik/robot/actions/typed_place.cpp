@@ -33,7 +33,7 @@ constexpr double SHORT_PAUSE = 0.02, PAUSE = 0.2;
 constexpr double TIME_TO_SHOW = 0.4;     // seconds in which most programs show a text
 constexpr double PATIENCE = 5;           // the same for slow ones
 constexpr double PATIENCE_WITH_KEYS = 2; // seconds for a text to go
-constexpr double BLINK = 0.8;            // seconds, more than a text cursor stays as it is
+constexpr double BLINK = 1.3;            // seconds, more than a text cursor stays as it is behind a key
 constexpr double SAME_TEXT = 0.85;       // recognition errs
 
 cv::Rect rect_of(const Area& area, int margin = 0)
@@ -309,6 +309,19 @@ bool is_still_there(ServiceFactory& services, const Screen& before, const Screen
         [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
 }
 
+// A field for a few letters may be full behind the blank of "10 l", which no picture shows. One for numbers
+// leaves the blank out, too.
+bool is_cut_at_blank(ServiceFactory& services, const cv::Rect& place, const std::string& shown,
+                     const std::string& text)
+{
+    const std::size_t blank = text.rfind(' ');
+    if (blank == text.npos || blank + 1 == text.size() || shown != text.substr(0, blank))
+        return false;
+    services.image_collector_service()->begin_input(); // or the field would seem to change by itself
+    return has_focus(*services.image_collector_service(), place) &&
+           services.device_service()->copy_line().ends_with(' ');
+}
+
 // A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
 // misread.
 void check_line(ServiceFactory& services, const Screen& before, const BoundBox& field,
@@ -344,6 +357,8 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             const ShownLine line = line_in(lines, place);
             shown = line.text;
             is_full = 5 * line.place.width >= 4 * place.width;
+            if (is_typed(shown) && is_cut_at_blank(services, place, shown, all))
+                throw_unshown(target, may_be_told(shown) ? shown : "");
             if (is_typed(shown) || (is_full && is_end_of(shown, all)) ||
                 (letters_and_digits(shown).empty() &&
                  has_dots(now.image()(place), to_code_points(text).size())))
