@@ -188,10 +188,15 @@ bool may_be_misread(const std::string& shown, const std::string& text)
         std::erase_if(part, [](char sign) { return ascii::is_letter_or_digit(sign) || sign == '_'; });
         return part;
     };
+    const auto are_alike = [&](const std::string& one, const std::string& other) {
+        return have_same_digits(letters_of(one), letters_of(other)) &&
+               have_same_words(letters_of(one), letters_of(other));
+    };
     return std::ranges::any_of(to_code_points(text),
                                [](char32_t c) { return c >= END_OF_LATIN && is_alphanumeric(c); }) ||
-           (signs_of(read) == signs_of(wanted) && have_same_digits(letters_of(read), letters_of(wanted)) &&
-            have_same_words(letters_of(read), letters_of(wanted)));
+           (signs_of(read) == signs_of(wanted) &&
+            (are_alike(read, wanted) ||
+             are_alike(ascii_lower(without_blanks(shown)), ascii_lower(without_blanks(text)))));
 }
 
 bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)

@@ -147,3 +147,12 @@ TEST(TypedValue, MayHaveItsBeginningOutOfSight)
     EXPECT_FALSE(is_end_of("0.125", "-0.125"));
     EXPECT_FALSE(is_end_of("50", "150"));
 }
+
+TEST(TypedValue, MayBeMisreadWhereItHasThinLetters)
+{
+    EXPECT_TRUE(may_be_misread("ann@mil -lane.example", "Ann@Mill-Lane.example"));
+    EXPECT_FALSE(may_be_misread("wie", "wien"));
+    EXPECT_FALSE(may_be_misread("100", "150"));
+    EXPECT_FALSE(may_be_misread("AB-1", "AB-1234"));
+    EXPECT_FALSE(may_be_misread("50", "-50"));
+}

@@ -330,9 +330,10 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
     const Screen& last = former.empty() || !has_other_text(before, former, field) ? before : former;
-    const bool is_added = !former.empty() && holds_text(last, field);
-    const std::string held = line_in(lines_on(services, last), place).text,
-                      all = is_added ? held + text : text;
+    const std::string held = line_in(lines_on(services, last), place).text;
+    // What stands at the right end may be arrows, so that has to be read.
+    const bool is_added = !former.empty() && (holds_text(last, field) || !letters_and_digits(held).empty());
+    const std::string all = is_added ? held + text : text;
     const auto is_typed = [&](const std::string& shown) {
         return is_added ? shows_added(shown, held, text) : shows_typed(shown, text, held);
     };
