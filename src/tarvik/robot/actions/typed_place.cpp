@@ -309,6 +309,12 @@ bool is_still_there(ServiceFactory& services, const Screen& before, const Screen
         [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
 }
 
+bool shows_secret(const Screen& screen, const cv::Rect& place)
+{
+    return std::ranges::any_of(logging::secret_places(screen),
+                               [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+}
+
 // A field for a few letters may be full behind the blank of "10 l", which no picture shows. One for numbers
 // leaves the blank out, too.
 bool is_cut_at_blank(ServiceFactory& services, const cv::Rect& place, const std::string& shown,
@@ -337,8 +343,7 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const auto is_typed = [&](const std::string& shown) {
         return is_added ? shows_added(shown, held, text) : shows_typed(shown, text, held);
     };
-    const bool held_secret = std::ranges::any_of(
-        logging::secret_places(last), [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+    const bool held_secret = shows_secret(last, place);
     const auto may_be_told = [&](const std::string& shown) {
         return !held_secret || (!is_added && shown != held);
     };
@@ -499,9 +504,7 @@ void check_entered_place(ServiceFactory& services, const Screen& before, const S
             return;
     }
     image_collector->begin_input();
-    const bool held_secret = std::ranges::any_of(logging::secret_places(before), [&](const Area& secret) {
-        return !(rect_of(secret) & place).empty();
-    });
+    const bool held_secret = shows_secret(before, place);
     if (!held_secret && has_focus(*image_collector, place)) {
         if (const std::string copied = services.device_service()->copy_line(); !copied.empty())
             shown = copied;
