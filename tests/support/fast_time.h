@@ -6,23 +6,27 @@
 
 namespace tarvik {
 
-// In the thread that made it the clock runs faster, so that the long limits of waits come soon.
+// In the thread that made it the clock runs faster, so that the long limits of waits come soon. Afterwards it
+// goes on from there: no such clock ever goes back.
 class FastTime
 {
 public:
-    explicit FastTime(double speed)
-        : former_(exchange_clock_function([speed, start = monotonic_time()] {
-              std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
-              return start + (now.count() - start) * speed;
-          }))
-    {
-    }
-    ~FastTime() { exchange_clock_function(std::move(former_)); }
+    explicit FastTime(double speed) { run(speed); }
+    ~FastTime() { run(1); }
     FastTime(const FastTime&) = delete;
     FastTime& operator=(const FastTime&) = delete;
 
 private:
-    ClockFunction former_;
+    static double real_time()
+    {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    }
+    static void run(double speed)
+    {
+        exchange_clock_function([speed, start = monotonic_time(), begin = real_time()] {
+            return start + (real_time() - begin) * speed;
+        });
+    }
 };
 
 }

@@ -30,10 +30,12 @@ public:
     std::deque<QMessageBox::StandardButton> buttons;
     std::deque<QString> texts; // paths and passwords
     std::vector<std::string> asked;
+    QString last_text; // of the latest question
 
     QMessageBox::StandardButton ask(QWidget*, const Question& question) override
     {
         asked.push_back(question.title.toStdString());
+        last_text = question.text;
         return next(buttons).value_or(QMessageBox::Cancel);
     }
     std::optional<std::filesystem::path> file_to_open(QWidget*, const FileQuestion& question) override

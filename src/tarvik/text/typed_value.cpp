@@ -44,7 +44,8 @@ bool has(const std::string& text, bool (*is_kind)(char))
 struct Amount
 {
     std::vector<Decimal> numbers; // 1.250 is another one to who writes a point before decimals
-    std::string unit;
+    std::string unit, plain;      // without unit and signs between thousands
+    bool is_ambiguous = false;
 };
 
 std::optional<Amount> amount_in(const std::string& text)
@@ -58,9 +59,12 @@ std::optional<Amount> amount_in(const std::string& text)
     const std::string sign = group(2), grouped = group(3), decimals = group(4);
     std::string whole = grouped;
     std::erase_if(whole, [](char digit) { return !ascii::is_digit(digit); });
-    if (const auto number = convert_to_decimal(sign + whole + decimals))
+    amount.plain = sign + whole + decimals;
+    if (const auto number = convert_to_decimal(amount.plain))
         amount.numbers.push_back(*number);
-    if (decimals.empty() && grouped.size() == whole.size() + 1)
+    amount.is_ambiguous =
+        decimals.empty() && grouped.size() == whole.size() + 1 && grouped.find('\'') == grouped.npos;
+    if (amount.is_ambiguous)
         amount.numbers.push_back(*convert_to_decimal(sign + grouped));
     if (amount.unit.find('%') != std::string::npos)
         for (std::size_t i = amount.numbers.size(); i-- > 0;)
@@ -68,14 +72,35 @@ std::optional<Amount> amount_in(const std::string& text)
     return amount.numbers.empty() ? std::nullopt : std::optional(amount);
 }
 
+bool is_unit(const std::string& text)
+{
+    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|[$]|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
+                            "[cdhm]?l|m?s|min|h|std|deg[cf]?)?$");
+    return UNIT.find(text).has_value();
+}
+
 // Other words belong to a text, as in "4020 Linz" or "12 b", and a number that begins with zeros is a code.
 std::optional<Amount> typed_amount(const std::string& text)
 {
-    static const Regex UNIT("^(?:%|eur|usd|gbp|chf|czk|pln|huf|[$]|kc|zl|ft|px|pt|r?em|in|[cdkm]?m|[km]?g|t|"
-                            "[cdhm]?l|m?s|min|h|std|deg[cf]?)?$"),
-        CODE(R"(^\+?0\d{3}|^\+\d{7})");
+    static const Regex CODE(R"(^\+?0\d{3}|^\+\d{7})");
     const std::optional<Amount> amount = amount_in(text);
-    return amount && UNIT.find(amount->unit) && !CODE.find(without_blanks(text)) ? amount : std::nullopt;
+    return amount && is_unit(amount->unit) && !CODE.find(without_blanks(text)) ? amount : std::nullopt;
+}
+
+// What stands around a number, without signs that may be anything.
+std::string unit_in(const std::string& text)
+{
+    std::string unit = ascii_lower(without_blanks(text));
+    std::erase_if(unit, [](char sign) { return !ascii::is_letter(sign) && sign != '%' && sign != '$'; });
+    return unit == "$" ? "usd" : unit;
+}
+
+// A field may leave it out, or say more, as in "12 kg net".
+bool shows_unit(const std::string& shown, const std::string& typed)
+{
+    const std::string unit = unit_in(shown), wanted = unit_in(typed);
+    return wanted.empty() || unit.empty() || unit == wanted ||
+           (!is_unit(unit) && unit.find(wanted) != unit.npos);
 }
 
 // What dates and times name, as people write days first and months first. Some fields take two digits of a
@@ -109,8 +134,7 @@ std::optional<bool> are_same_value(const std::string& shown, const std::string& 
     const std::optional<Amount> wanted = typed_amount(typed), amount = amount_in(shown);
     if (!wanted || !amount)
         return {};
-    return have_common(amount->numbers, wanted->numbers) &&
-           (!has(amount->unit, ascii::is_letter) || amount->unit.find(wanted->unit) != std::string::npos);
+    return have_common(amount->numbers, wanted->numbers) && shows_unit(amount->unit, wanted->unit);
 }
 
 // With signs between and words around it. More digits would make another number.
@@ -134,6 +158,17 @@ bool is_inside(const std::string& shown, const std::string& typed)
             return true;
     }
     return false;
+}
+
+// What of a text isn't in sight.
+std::optional<std::string> hidden_start(const std::string& shown, const std::string& text)
+{
+    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them
+    const std::string all = folded(text), seen = folded(shown);
+    for (std::size_t cut = 0; cut <= CUT && cut + TELLING <= seen.size(); ++cut)
+        if (all.ends_with(seen.substr(cut)))
+            return all.substr(0, all.size() - (seen.size() - cut));
+    return {};
 }
 
 }
@@ -161,19 +196,32 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
     return (!word || all.find(folded(std::string(*word->group()))) == all.npos) && shows_typed(shown, typed);
 }
 
+bool has_same_end(const std::string& shown, const std::string& text)
+{
+    return hidden_start(shown, text).has_value();
+}
+
 bool is_end_of(const std::string& shown, const std::string& text)
 {
-    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and behind them
-    const std::string all = folded(text), seen = folded(shown);
+    const std::string seen = folded(shown);
     const auto is_taken = [&](char sign) {
         return ascii::is_letter(sign)  ? has(seen, ascii::is_letter)
                : ascii::is_digit(sign) ? has(seen, ascii::is_digit)
                                        : seen.find(sign) != seen.npos;
     };
-    for (std::size_t cut = 0; cut <= CUT && cut + TELLING <= seen.size(); ++cut)
-        if (const std::string end = seen.substr(cut); all.ends_with(end))
-            return std::ranges::all_of(all.substr(0, all.size() - end.size()), is_taken);
-    return false;
+    const std::optional<std::string> hidden = hidden_start(shown, text);
+    return hidden && std::ranges::all_of(*hidden, is_taken);
+}
+
+std::optional<std::string> plain_number(const std::string& text, const std::string& held)
+{
+    const std::optional<Amount> amount = typed_amount(text), former = amount_in(held);
+    if (!amount || amount->is_ambiguous || amount->plain == text || !shows_unit(held, amount->unit))
+        return {};
+    const std::string both = amount->plain + (former ? former->plain : "");
+    if (both.find('.') != both.npos && both.find(',') != both.npos)
+        return {}; // it would make 75 of 7.5
+    return amount->plain;
 }
 
 bool may_be_misread(const std::string& shown, const std::string& text)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace tarvik {
@@ -14,9 +15,17 @@ bool shows_typed(const std::string& shown, const std::string& typed, const std::
 // number. What was there before may have been a hint, which goes.
 bool shows_added(const std::string& shown, const std::string& former, const std::string& typed);
 
+// Whether the ends are the same, but for letters that are cut where the text comes into sight.
+bool has_same_end(const std::string& shown, const std::string& text);
+
 // Whether a text may have its beginning out of sight. What a field drops is nowhere in it: 50 is no end of
 // -50.
 bool is_end_of(const std::string& shown, const std::string& text);
+
+// Only the digits with their sign and decimals: "7.5 kg" and "2.895,30 kg" go as 7.5 and 2895,30 into a field
+// that shows the unit itself, as `held` does, and refuses the rest. People don't notice that it ignores those
+// keys. Nothing where that changes nothing, or the field may take it for another number.
+std::optional<std::string> plain_number(const std::string& text, const std::string& held);
 
 // Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.
 bool may_be_misread(const std::string& shown, const std::string& text);

@@ -364,6 +364,113 @@ TEST_F(Projects, FindTheirLostWorkWhereverTheyWereMoved)
     EXPECT_FALSE(manager.project().file);
 }
 
+// A copy of a template, or of the file itself, has taken the place of the one that was archived.
+TEST_F(Projects, LeaveTheLostWorkOfAnArchivedOneAlone)
+{
+    save_scenario(file("template.json"), {});
+    for (const bool is_same : {true, false}) {
+        SCOPED_TRACE(is_same);
+        copy(file("template.json"), file("a.json"), std::filesystem::copy_options::overwrite_existing);
+        if (!is_same) {
+            ProjectManager manager(folder.path());
+            manager.load_project(file("a.json"));
+            add(manager, "saved");
+            manager.save_project();
+        }
+        crash("a.json");
+        rename(file("a.json"), file("archived.json"));
+        copy(file("template.json"), file("a.json"));
+        ProjectManager manager(folder.path());
+        manager.load_project(file("a.json"));
+        manager.refuse(manager.lost_work().at(0));
+        add(manager, "in the copy");
+        manager.save_project();
+        ASSERT_EQ(manager.lost_work().size(), 1u);
+        restore_latest(manager);
+        EXPECT_TRUE(manager.changed_elsewhere()) << "saving has to ask";
+
+        // One undone step too many, and it goes on in another way.
+        manager.history_back();
+        add(manager, "in the copy");
+        manager.save_project();
+        manager.load_project(file("archived.json"));
+        const auto lost = manager.lost_work();
+        ASSERT_EQ(lost.size(), 1u);
+        EXPECT_TRUE(lost[0]->is_of(manager.mark()));
+        manager.restore(lost[0]);
+        EXPECT_FALSE(manager.changed_elsewhere());
+        manager.remove_recovery();
+    }
+}
+
+TEST_F(Projects, KnowTheirLostWorkAfterTheyWereSaved)
+{
+    save_scenario(file("a.json"), {});
+    crash("a.json");
+    ProjectManager manager(folder.path());
+    manager.load_project(file("a.json"));
+    add(manager, "before anybody has answered");
+    manager.save_project();
+    rename(file("a.json"), file("b.json"));
+    manager.load_project(file("b.json"));
+    restore_latest(manager);
+    EXPECT_EQ(manager.project().file, file("b.json"));
+    EXPECT_TRUE(manager.changed_elsewhere());
+
+    manager.load_project(file("b.json"));
+    manager.refuse(manager.lost_work().at(0));
+    manager.save_project_as(file("c.json"));
+    add(manager, "in a copy");
+    manager.load_project(file("b.json"));
+    ASSERT_EQ(manager.lost_work().size(), 2u) << "it was refused for the saved state of another one";
+    for (const auto& lost : manager.lost_work())
+        manager.refuse(lost);
+    manager.save_project();
+    add(manager, "instead of it");
+    EXPECT_EQ(manager.lost_work().size(), 1u);
+}
+
+TEST_F(Projects, KeepRestoredWorkThatWasUndone)
+{
+    save_scenario(file("a.json"), {});
+    for (const bool has_file : {true, false}) {
+        SCOPED_TRACE(has_file);
+        crash("a.json");
+        if (!has_file)
+            rename(file("a.json"), file("moved.json"));
+        const auto start = [&] {
+            auto manager = std::make_unique<ProjectManager>(folder.path());
+            if (has_file)
+                manager->load_project(file("a.json"));
+            EXPECT_EQ(manager->lost_work().size(), 1u);
+            EXPECT_EQ(manager->lost_work().at(0)->project().file, file("a.json"));
+            restore_latest(*manager);
+            return manager;
+        };
+        auto manager = start();
+        add(*manager, "more");
+        manager->history_back();
+        manager->history_back();
+        EXPECT_EQ(size(*manager), 0u);
+        EXPECT_FALSE(manager->project().unsaved_changes);
+        manager = nullptr;
+
+        manager = start();
+        EXPECT_EQ(size(*manager), 1u);
+        manager->history_back();
+        manager->history_forward();
+        add(*manager, "more");
+        manager = nullptr;
+
+        manager = start();
+        EXPECT_EQ(size(*manager), 2u);
+        manager->history_back();
+        add(*manager, "instead of it");
+        EXPECT_EQ(manager->lost_work().size(), has_file ? 0u : 1u) << "that of another project stays";
+        manager->remove_recovery();
+    }
+}
+
 TEST_F(Projects, TellThatTheirFileHasChangedSinceTheCrash)
 {
     {
@@ -408,6 +515,12 @@ TEST_F(Projects, TakeTheRecoveryFilesOfOlderEditors)
     restore_latest(manager);
     EXPECT_EQ(size(manager), 1u);
     EXPECT_EQ(manager.project().file, file("a.json"));
+    EXPECT_FALSE(manager.changed_elsewhere());
+
+    manager.load_project(file("a.json"));
+    last_write_time(file("a.json"), std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    restore_latest(manager);
+    EXPECT_TRUE(manager.changed_elsewhere()) << "somebody has saved it since";
 }
 
 TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)

@@ -319,6 +319,38 @@ TEST_F(MainWindowTest, BringsNoBackupIntoACopyOfItsProject)
     ASSERT_TRUE(shows([&] { return blocks() == 1; }));
     EXPECT_EQ(answers.asked.back(), "Backup File Found");
     EXPECT_FALSE(window->project().file) << "saving has to ask for one";
+
+    const std::string id = window->project().scenario.id;
+    const std::filesystem::path march = folder.path() / "March.json";
+    answers.texts = {QString::fromStdString(february.string()), QString::fromStdString(march.string())};
+    answers.buttons = {QMessageBox::Save};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == february; }));
+    EXPECT_EQ(load_scenario(march).root->children().size(), 1u);
+    EXPECT_NE(load_scenario(march).id, id) << "which leads to the secrets of January";
+}
+
+TEST_F(MainWindowTest, KeepsTheBackupWhileItsProjectStaysOpen)
+{
+    const std::filesystem::path file = folder.path() / "mine.json", damaged = folder.path() / "damaged.json";
+    save_scenario(file, {});
+    write_file(damaged, "{");
+    open(file);
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    add_block();
+    answers.buttons = {QMessageBox::Discard};
+    open(damaged);
+    ASSERT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_EQ(blocks(), 1);
+
+    answers.buttons = {QMessageBox::Yes};
+    crash();
+    EXPECT_EQ(blocks(), 1);
+    EXPECT_TRUE(answers.last_text.contains(QString::fromStdString(file.string())));
+    answers.buttons = {QMessageBox::Discard};
+    window->action_new_project->trigger();
+    crash();
+    EXPECT_THAT(answers.asked, IsEmpty());
 }
 
 TEST_F(MainWindowTest, OffersEachProjectItsOwnBackup)

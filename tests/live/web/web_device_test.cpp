@@ -576,7 +576,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
     EXPECT_THAT(fault_of("due", "31.02.2027"), testing::HasSubstr("Is there such a day?"));
     EXPECT_THAT(fault_of("due", "02/31/2027"), testing::HasSubstr("Is there such a day?"));
-    EXPECT_EQ(fault_of("country", "österr"), FINE);
+    EXPECT_EQ(fault_of("country", "österreich"), FINE);
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
@@ -621,6 +621,23 @@ TEST_F(WebDeviceTest, AddsWhatIsChosenFromAListThatKeepsItsFirstEntry)
     };
     EXPECT_EQ(outcome("member", "Cleo"), "Cleo");
     EXPECT_EQ(outcome("role", "Owner"), "No.! The list did not take its entry 'Owner'.");
+}
+
+TEST_F(WebDeviceTest, ChoosesAnEntryByItsFirstWordsAndByNoPartOfOne)
+{
+    show(
+        "<select id=station><option>Leeds<option>Frankfurt (Oder)<option>Yorkshire<option>B 120<option>12.5");
+    for (const auto& [text, entry] : {std::pair("Frankfurt", "Frankfurt (Oder)"),
+                                      {"York", ""},
+                                      {"B 12", ""},
+                                      {"12", ""},
+                                      {"b 120", "B 120"}}) {
+        SCOPED_TRACE(text);
+        run("station.selectedIndex = 0; station.focus(); return ''");
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, text, false); });
+        EXPECT_EQ(fault, *entry ? "nothing was thrown" : fmt::format("The list has no entry '{}'.", text));
+        EXPECT_EQ(run("return station.value"), *entry ? entry : "Leeds");
+    }
 }
 
 // Clicks would go through it to the page behind, which may have its colour and width.

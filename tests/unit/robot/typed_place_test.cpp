@@ -121,10 +121,11 @@ TEST(TypedPlace, TypesNumbersWithoutTheSignsThatTheirFieldRefuses)
         const char* shown;         // what it makes of that
         std::string held;          // in the end
     };
-    for (const Case& one : {Case{"2.895,30", "2895,30", "2895,30", "2895,30"},
-                            Case{"1,234,567", "1234567", "1234567", "1234567"},
-                            Case{"2.895,30", "2895,30", "289530", ""}, // another number
-                            Case{"1.234", "1234", "1234", ""}}) {      // which may be meant as 1,234
+    for (const Case& one :
+         {Case{"2.895,30", "2895,30", "2895,30", "2895,30"},
+          Case{"1,234,567", "1234567", "1234567", "1234567"}, Case{"7.5 kg", "7.5", "7.5 kg", "7.5 kg"},
+          Case{"2.895,30", "2895,30", "289530", ""}, // another number
+          Case{"1.234", "1234", "1234", ""}}) {      // which may be meant as 1,234
         FakeRobot robot;
         std::string held;
         auto show = [&](const std::string& text) {
@@ -150,6 +151,47 @@ TEST(TypedPlace, TypesNumbersWithoutTheSignsThatTheirFieldRefuses)
         EXPECT_EQ(held, one.held) << one.typed;
         EXPECT_THAT(message, HasSubstr(held.empty() ? "doesn't show the text" : "nothing was thrown"));
     }
+}
+
+TEST(TypedPlace, TypesTwoDigitsOfADayWhereTheFieldKeepsItsDate)
+{
+    const auto typed_into = [](bool keeps_date) {
+        FakeRobot robot;
+        const Scene scene = form("Ann", "12.11.2025");
+        robot.services->show(scene);
+        cv::Mat marked = robot.services->know(scene).image().clone();
+        const cv::Mat text = marked({108, 155, 90, 18});
+        cv::bitwise_not(text, text);
+        const Screen cleared =
+            keeps_date ? robot.services->know(scene, Screen(marked)) : robot.services->know(form("Ann", ""));
+        const Screen next = robot.services->know(form("Ann", "03.04.2027"));
+        std::string typed;
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "clear_element") {
+                robot.device().screens = {cleared};
+            } else if (call.name == "type_text") {
+                typed = call.argument<std::string>(1);
+                robot.device().screens = {next};
+            }
+        };
+        robot->clear_and_type({.element = Input("City"), .text_to_type = "3.4.2027"});
+        return typed;
+    };
+    EXPECT_EQ(typed_into(true), "03.04.2027") << "or it goes back to its former date when it is left";
+    EXPECT_EQ(typed_into(false), "3.4.2027");
+}
+
+TEST(TypedPlace, ReadsWhatAHighFieldShows)
+{
+    const auto field = [](const std::string& text) {
+        return Scene()
+            .text(40, 117, "City")
+            .element(Scene::INPUT_ELEMENT, 100, 100, 200, 48)
+            .text(110, 117, text);
+    };
+    EXPECT_THAT(outcome(field("Graz"), field("Room B"), "Room 4711 B"), HasSubstr("but 'Room B'"));
+    EXPECT_THAT(outcome(field("Graz"), field("Room B"), "Room 4711 B"), HasSubstr("It held 'Graz' before."));
+    EXPECT_EQ(outcome(field("Graz"), field("Room 4711 B"), "Room 4711 B"), "nothing was thrown");
 }
 
 // Keys only mark an entry there, perhaps another one.

@@ -28,6 +28,9 @@ TEST(TypedValue, MayBeWrittenInAnotherWay)
              {"120 px", "120"},
              {"\u20ac 99,90", "99.90 EUR"},
              {"12", "12 Main Street"},
+             {"15 %", "15 % |"},
+             {"99 USD", "$ 99.00"},
+             {"7.5 kg", "7.50 kg net"},
              {"3.4.2027", "03.04.2027"},
              {"3.4.2027", "4/3/27"},
              {"2027-04-03", "3 Apr 2027"},
@@ -64,6 +67,12 @@ TEST(TypedValue, MayBeWrittenInAnotherWay)
              {"01067", "1067"},
              {"+4930123456", "4930123456"},
              {"90 mm", "90 cm"},
+             {"20 m", "20 km"},
+             {"15 %", "$ 15"},
+             {"15 EUR", "15 %"},
+             {"14:30", "1430"},
+             {"3.4.2027", "342027"},
+             {"03.04.2027", "03042027"},
              {"3.4.2027", "03.04.2020"},
              {"3.4.2027", "3.4.20"},
              {"31 Dec 2027", "03.01.2027"},
@@ -155,4 +164,30 @@ TEST(TypedValue, MayBeMisreadWhereItHasThinLetters)
     EXPECT_FALSE(may_be_misread("100", "150"));
     EXPECT_FALSE(may_be_misread("AB-1", "AB-1234"));
     EXPECT_FALSE(may_be_misread("50", "-50"));
+}
+
+TEST(TypedValue, IsAPlainNumberForAFieldWithItsUnit)
+{
+    struct Case
+    {
+        const char *typed, *held, *plain = "";
+    };
+    for (const auto& [typed, held, plain] : {
+             Case{"7.5 kg", "2.00 kg", "7.5"},
+             {"15%", "5 %", "15"},
+             {"$ 99.90", "$ 10.00", "99.90"},
+             {"-1.250,50 \u20ac", "10,00 \u20ac", "-1250,50"},
+             {"1,234,567", "", "1234567"},
+             {"1'250", "", "1250"},
+             {"12 m", "2.00", "12"},
+             {"90 mm", "5 cm"},
+             {"7.5 kg", "2,00 kg"}, // which would make 75 of it
+             {"15 \u20ac", "$ 10"},
+             {"15 \u20ac", "5 %"},
+             {"2.5", "1"}, // as it is
+             {"1.250 kg", "2.00 kg"},
+             {"4020 Linz", ""},
+             {"3.4.2027", ""},
+         })
+        EXPECT_EQ(plain_number(typed, held).value_or(""), plain) << typed << " behind " << held;
 }

@@ -1,5 +1,6 @@
 #include "editor/core/project/project_manager.h"
 
+#include "editor/core/log/editor_log.h"
 #include "editor/core/project/scenario_files.h"
 #include "editor/core/stored/document_file.h"
 #include "editor/core/values/secret_store.h"
@@ -42,6 +43,7 @@ void ProjectManager::open(Project project)
 {
     project_ = std::move(project);
     recovery_file_.reset();
+    restored_.reset();
     refused_.clear();
     saved_text_ = to_text(project_.scenario);
     history_.set({saved_text_, {}});
@@ -59,6 +61,7 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
                              const HiddenTexts& in_clear)
 {
     const std::string content = to_text(scenario, in_clear);
+    const ProjectMark before = mark();
     write_file(file, content);
     remove_old_drafts(file);
     // Only now is everything safe without it.
@@ -69,6 +72,28 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     project_.known_content = digest(content);
     project_.file_identity = identity_of(file);
     saved_text_ = in_clear.empty() ? content : to_text(scenario);
+    keep_lost_work(before);
+}
+
+// What still waits for an answer belongs to the file that was saved before, whatever is saved now.
+void ProjectManager::keep_lost_work(const ProjectMark& before)
+{
+    if (project_.file != before.file) {
+        restored_.reset();
+        refused_.clear();
+        return;
+    }
+    std::vector<LostWork> waiting = RecoveryFile::all_left(recovery_folder_, before);
+    waiting.insert(waiting.end(), refused_.begin(), refused_.end());
+    if (restored_)
+        waiting.push_back(restored_);
+    for (const LostWork& work : waiting)
+        try {
+            if (work->is_surely_of(before))
+                work->follow(mark());
+        } catch (const std::exception& error) { // the project is saved all the same
+            get_editor_logger("project").exception("Can't write " + work->path().string(), error);
+        }
 }
 
 void ProjectManager::save_project(const std::optional<std::filesystem::path>& file)
@@ -88,6 +113,7 @@ void ProjectManager::save_project_as(const std::filesystem::path& file, const st
     save_to(file, copy, {});
     project_.scenario.id = copy.id;
     project_.new_secrets.clear();
+    project_.has_vault_of_another = false;
     Q_EMIT update_state();
     Q_EMIT saved();
 }
@@ -98,9 +124,11 @@ void ProjectManager::notify_changes()
     std::string text = to_text(project_.scenario);
     const bool is_new = text != history_.current().text;
     Snapshot present{std::move(text), look_ ? look_() : TreeLook()};
-    if (is_new)
+    if (is_new) {
         history_.add(std::move(present));
-    else
+        if (!recovery_file_ && restored_) // it was undone, and no step leads back to it
+            refuse(std::exchange(restored_, nullptr));
+    } else
         history_.replace(std::move(present)); // the cursor may have moved
     Q_EMIT update_state();
     if (is_new)
@@ -147,6 +175,8 @@ void ProjectManager::show_present_state()
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
     Q_EMIT look_requested(present.look);
+    if (restored_)
+        recovery_file_ = project_.unsaved_changes ? restored_ : nullptr;
     write_recovery();
 }
 
@@ -157,9 +187,9 @@ void ProjectManager::write_recovery()
         return remove_recovery();
     if (!recovery_file_ || !recovery_file_->is_held())
         recovery_file_ = std::make_shared<RecoveryFile>(recovery_folder_, project_.file);
-    recovery_file_->write(mark(), project_.new_secrets.empty()
-                                      ? history_.current().text
-                                      : to_text(project_.scenario, project_.new_secrets));
+    recovery_file_->write(restored_ ? restored_->project() : mark(),
+                          project_.new_secrets.empty() ? history_.current().text
+                                                       : to_text(project_.scenario, project_.new_secrets));
     for (const LostWork& work : std::exchange(refused_, {}))
         work->remove();
 }
@@ -184,14 +214,20 @@ void ProjectManager::restore(const LostWork& work)
         scenario = work->read();
         in_clear = secrets.all();
     }
+    // Others may have saved theirs since, or put another file there: then saving has to ask.
+    const std::string known = work->is_surely_of(mark()) ? work->project().known_content : "";
     if (!work->is_of(mark()))
-        open({});
+        open({.has_vault_of_another = work->project().file.has_value()});
     refused_.clear(); // in favour of this one, not for good
+    project_.scenario.id = scenario.id;
+    join_changes();
     project_.scenario = std::move(scenario);
     project_.new_secrets.insert(in_clear.begin(), in_clear.end());
-    project_.known_content = work->project().known_content; // others may have saved theirs since
+    project_.known_content = known;
     project_.unsaved_changes = true;
     recovery_file_ = work;
+    if (work->is_held())
+        restored_ = work;
     history_.add({to_text(project_.scenario), {}});
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
@@ -199,14 +235,16 @@ void ProjectManager::restore(const LostWork& work)
 
 void ProjectManager::refuse(LostWork work)
 {
-    if (work->is_of(mark()))
+    if (work->is_surely_of(mark()))
         refused_.push_back(std::move(work));
 }
 
 void ProjectManager::remove_recovery()
 {
-    if (const LostWork file = std::exchange(recovery_file_, nullptr))
+    if (const LostWork file = std::exchange(recovery_file_, nullptr)) {
         file->remove();
+        restored_.reset();
+    }
 }
 
 }

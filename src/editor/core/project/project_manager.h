@@ -21,6 +21,8 @@ struct Project
     HiddenTexts new_secrets = {};
     std::string known_content = {}; // of the file, as a digest: what was read or saved last
     std::string file_identity = {}; // of then
+    // Lost work of a project whose file is elsewhere: they share a vault until this one is saved as a copy.
+    bool has_vault_of_another = false;
 
     static Project from_file(const std::filesystem::path& file);
 };
@@ -78,7 +80,7 @@ public:
     std::vector<LostWork> lost_work();
     // Into its project where that is open, else as a project without a file. Unsaved, as it was.
     void restore(const LostWork& work);
-    // The next change removes it. That of a project that isn't open stays, and is offered again.
+    // The next change removes it, if it is surely of the open project. Else it stays, and is offered again.
     void refuse(LostWork work);
     void remove_recovery(); // of the open project, with what is not saved of it
 
@@ -99,11 +101,13 @@ private:
     void save_to(const std::filesystem::path& file, const Scenario& scenario, const HiddenTexts& in_clear);
     void show_present_state();
     void write_recovery();
+    void keep_lost_work(const ProjectMark& before);
 
     const std::filesystem::path recovery_folder_;
     const std::function<TreeLook()> look_;
     Project project_;
     LostWork recovery_file_; // null while nothing was written
+    LostWork restored_;      // until it is saved; while it is undone, it isn't the recovery file
     std::vector<LostWork> refused_;
     std::string saved_text_;
     HistoryBuffer<Snapshot> history_;

@@ -92,9 +92,12 @@ std::vector<std::shared_ptr<RecoveryFile>> RecoveryFile::all_left(const fs::path
                 continue;
             if (const auto mark = mark_in(entry.path()))
                 file->project_ = *mark;
-            else if (open.file && name.starts_with(name_for(open.file)))
+            else if (open.file && name.starts_with(name_for(open.file))) {
                 file->project_ = open;
-            else if (!name.starts_with(name_for({})))
+                std::error_code is_gone;
+                if (fs::last_write_time(*open.file, is_gone) > entry.last_write_time())
+                    file->project_.known_content.clear(); // somebody has saved it since
+            } else if (!name.starts_with(name_for({})))
                 continue;
             found.emplace_back(entry.last_write_time(), file);
         } catch (const std::exception& error) {
@@ -121,6 +124,13 @@ bool RecoveryFile::is_of(const ProjectMark& project) const
     return is_alike(project) && (was_moved || is_same_file(*project_.file, *project.file));
 }
 
+bool RecoveryFile::is_surely_of(const ProjectMark& project) const
+{
+    const bool tells_disk = !project_.file_identity.empty() && !project.file_identity.empty();
+    return is_of(project) && (tells_disk ? project_.file_identity == project.file_identity
+                                         : project_.known_content == project.known_content);
+}
+
 bool RecoveryFile::may_be_of(const ProjectMark& project) const
 {
     return is_of(project) || (is_alike(project) && !is_there(*project_.file));
@@ -145,6 +155,19 @@ void RecoveryFile::write(ProjectMark project, std::string_view scenario)
     text += '\n';
     text += scenario.substr(1); // behind its bracket
     write_file(path_, text, FileAccess::owner_only, FileSync::later);
+}
+
+void RecoveryFile::follow(const ProjectMark& project)
+{
+    if (!lock_)
+        return;
+    const std::string text = read_file(path_);
+    const fs::file_time_type time = fs::last_write_time(path_);
+    ProjectMark mark = project_;
+    mark.file = project.file;
+    mark.file_identity = project.file_identity;
+    write(std::move(mark), text.starts_with(LINE_START) ? text.substr(text.find('\n')) : text);
+    fs::last_write_time(path_, time);
 }
 
 Scenario RecoveryFile::read() const

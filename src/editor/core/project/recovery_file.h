@@ -41,10 +41,13 @@ public:
     const ProjectMark& project() const { return project_; }
     // Also where its file was moved or renamed since.
     bool is_of(const ProjectMark& project) const;
+    // Not where another file, as a copy, may have taken the place of its own.
+    bool is_surely_of(const ProjectMark& project) const;
     // Also where its file is gone, and the project's may be a copy of it.
     bool may_be_of(const ProjectMark& project) const;
 
     void write(ProjectMark project, std::string_view scenario);
+    void follow(const ProjectMark& project); // its file, which was saved or moved
     Scenario read() const;
     void remove() const;
 

@@ -25,6 +25,14 @@ void add_path(const std::filesystem::path& folder)
 // the places of modules.
 void start()
 {
+    // The application has chosen the locale. Python would change it, and the environment, while others read
+    // it.
+    PyPreConfig before;
+    PyPreConfig_InitPythonConfig(&before);
+    before.parse_argv = 0;
+    before.configure_locale = 0;
+    Py_PreInitialize(&before);
+
     PyConfig config;
     PyConfig_InitPythonConfig(&config);
     config.install_signal_handlers = 0; // they belong to the application

@@ -95,6 +95,8 @@ private:
     void read_project(const Path& file, std::function<void()> then, std::function<void()> otherwise = {});
     void create_empty_project();
     bool may_leave_project(const QString& title, const QString& text);
+    // Tries a step again that has to wait until a copy of the project is saved, if one is being made.
+    void retry_when_copied(std::function<void()> step);
     void offer_lost_work(Question question, const std::vector<ProjectManager::LostWork>& all);
     void restore(const ProjectManager::LostWork& work);
     void begin_work();
@@ -228,7 +230,8 @@ private:
     RunDataProxyModel run_data_proxy_model_;
     std::optional<Path> wanted_log_; // that is opened as soon as it is written
 
-    bool closes_when_saved_ = false, is_closing_ = false, has_ended_ = false;
+    std::function<void()> when_copied_;
+    bool is_closing_ = false, has_ended_ = false;
 };
 
 }

@@ -93,8 +93,7 @@ void MainWindow::offer_lost_work(Question question, const std::vector<ProjectMan
     question.can_wait = true;
     for (const ProjectManager::LostWork& work : all) {
         Question about_this = question;
-        if (all.size() > 1 || !work->is_of(project_manager_.mark()))
-            about_this.text += "\n\n" + describe(*work);
+        about_this.text += "\n\n" + describe(*work);
         const auto answer = questions().ask(this, about_this);
         if (answer == QMessageBox::Yes)
             return restore(work);
@@ -145,7 +144,7 @@ void MainWindow::open_scenario(const Path& file)
 {
     if (!may_leave_project(T("MainWindow", "Save changes"),
                            T("MainWindow", "The project has unsaved changes. Do you want to save them?")))
-        return;
+        return retry_when_copied([this, file] { open_scenario(file); });
     read_project(file, [this, file] {
         settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
         std::vector<ProjectManager::LostWork> lost = project_manager_.lost_work();
@@ -166,6 +165,7 @@ void MainWindow::read_project(const Path& file, std::function<void()> then, std:
 {
     reading_project_.run([file] { return Project::from_file(file); },
                          [this, then](Project project) {
+                             project_manager_.remove_recovery(); // only now: the open one might have stayed
                              project_manager_.open(std::move(project));
                              then();
                          },
@@ -181,7 +181,8 @@ void MainWindow::read_project(const Path& file, std::function<void()> then, std:
 void MainWindow::create_empty_project()
 {
     if (!may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
-        return;
+        return retry_when_copied([this] { create_empty_project(); });
+    project_manager_.remove_recovery();
     project_manager_.new_project();
     prompt_open_robot();
 }
@@ -196,12 +197,16 @@ bool MainWindow::may_leave_project(const QString& title, const QString& text)
                                    .preferred = QMessageBox::Save})) {
     case QMessageBox::Save:
         return save_file();
-    case QMessageBox::Discard:
-        project_manager_.remove_recovery();
+    case QMessageBox::Discard: // whoever asks removes the recovery file once the project is left
         return true;
     default:
         return false;
     }
+}
+
+void MainWindow::retry_when_copied(std::function<void()> step)
+{
+    when_copied_ = secrets_.is_copying() ? std::move(step) : nullptr;
 }
 
 bool MainWindow::save_file()
@@ -209,8 +214,8 @@ bool MainWindow::save_file()
     const auto file = project().file ? project().file : ask_save_path();
     if (!file || !may_replace_file())
         return false;
-    save_scenario(*file, false);
-    return true;
+    save_scenario(*file, project().has_vault_of_another);
+    return !secrets_.is_copying(); // whoever wants to leave the project has to wait for that
 }
 
 bool MainWindow::may_replace_file()
@@ -275,10 +280,11 @@ void MainWindow::save_scenario(const Path& file, bool new_id)
             project_manager_.save_project_as(file, id);
             secrets_.read();
             remember();
-            if (closes_when_saved_)
-                close();
+            if (const auto step = std::exchange(when_copied_, nullptr))
+                step();
         },
         [this](std::exception_ptr failure) {
+            when_copied_ = nullptr;
             update_controls();
             process_exception(failure);
         });

@@ -136,12 +136,12 @@ void MainWindow::close_main_tab(int index)
 
 void MainWindow::closeEvent(QCloseEvent* event)
 {
-    closes_when_saved_ = secrets_.is_copying();
-    if (closes_when_saved_)
+    retry_when_copied([this] { close(); });
+    if (when_copied_)
         return event->ignore();
     const bool may_close = is_closing_ || guarded([this] { return handle_close_conditions(); });
     if (!may_close) {
-        closes_when_saved_ = secrets_.is_copying();
+        retry_when_copied([this] { close(); });
         return event->ignore();
     }
     if (!is_closing_) {

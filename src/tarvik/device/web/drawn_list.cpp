@@ -61,7 +61,7 @@ const std::string FUNCTIONS = std::string(page_scripts::FOCUSED) + page_scripts:
 
 const std::string HAS_FOCUS = FUNCTIONS + "return Boolean(owner);";
 
-const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
+const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + page_scripts::BEGINS_WITH + R"(
     const [text, isSecret] = arguments, OPTION = '[role=option]';
     const named = [focus, owner].flatMap(one => ['aria-controls', 'aria-owns'].map(name =>
         one?.getRootNode().getElementById?.(one.getAttribute(name)?.split(' ')[0])));
@@ -81,7 +81,7 @@ const std::string ENTRY = FUNCTIONS + page_scripts::MIDDLE_OF + R"(
     };
     const isOff = one => Boolean(closest(one, '[aria-disabled=true], [disabled], [data-disabled]:not([data-disabled=false])')) ||
         getComputedStyle(one).cursor == 'not-allowed';
-    const isExact = one => nameOf(one) == wanted, isBegun = one => nameOf(one).startsWith(wanted);
+    const isExact = one => nameOf(one) == wanted, isBegun = one => beginsWith(nameOf(one), wanted);
     const entries = entriesNow();
     if (!entries.length)
         return null;

@@ -68,6 +68,12 @@ inline constexpr const char* CROSSES_IN = R"(
         return all.filter(one => !all.some(other => other != one && other.contains(one)));
     };)";
 
+// Whether a name has more words than were typed, as "Frankfurt (Oder)" for Frankfurt. A part of a word or
+// number would mean another entry: 120 is none for 12.
+inline constexpr const char* BEGINS_WITH = R"(
+    const beginsWith = (name, words) => name.startsWith(words) &&
+        !/^[\p{L}\d]|^[.,:]\d/u.test(name.slice(words.length));)";
+
 // Chooses an entry of a `<select>`, as its user would.
 inline constexpr const char* TAKE_ENTRY = R"(
     const tellChange = list => {

@@ -44,7 +44,8 @@ const std::string AMOUNTS = R"(
     };)";
 
 // Where to click for the entry, or the keys that close the list for `CHOOSE`.
-const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + R"(
+const std::string CLOSED_LIST =
+    std::string(page_scripts::MIDDLE_OF) + page_scripts::CLOSE_ENTRIES + page_scripts::BEGINS_WITH + R"(
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase();
     const closedList = (list, text, focus) => {
         const isEntry = focus != list, wasClicked = document[Symbol.for('tarvik.pressed')]?.list == list;
@@ -67,7 +68,7 @@ const std::string CLOSED_LIST = std::string(page_scripts::MIDDLE_OF) + page_scri
             places.push(...[...list.ownerDocument.querySelectorAll('*')].filter(floats));
         const drawn = places.map(entriesIn).find(isAll) ?? [];
         const entry = drawn.find(one => plain(one.textContent) == plain(text)) ??
-                      drawn.find(one => plain(one.textContent).startsWith(plain(text)));
+                      drawn.find(one => beginsWith(plain(one.textContent), plain(text)));
         if (entry)
             entry.scrollIntoView({block: 'nearest'});
         let around = focus;
@@ -202,13 +203,13 @@ const std::string DATES = R"(
 
 // Each letter would choose another entry, so none is typed. Some pages add what was chosen to others, and the
 // list is as before.
-const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + R"(
+const std::string CHOOSE = std::string(page_scripts::TAKE_ENTRY) + page_scripts::BEGINS_WITH + R"(
     const [replaces] = arguments, {field: list, text, secrets} = document[Symbol.for('tarvik.typing')] ?? {};
     if (!list?.isConnected)
         return '';
     const plain = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), wanted = plain(text), isSecret = secrets.has(list);
     const entriesWith = isName => [...list.options].filter(one => [one.text, one.label].some(name => isName(plain(name))));
-    const exact = entriesWith(name => name == wanted), meant = exact.length ? exact : entriesWith(name => name.startsWith(wanted));
+    const exact = entriesWith(name => name == wanted), meant = exact.length ? exact : entriesWith(name => beginsWith(name, wanted));
     const entry = meant.find(one => one.selected) ?? meant.find(one => !one.matches(':disabled'));
     if (!entry)
         return isSecret ? 'The list has no such entry.' : !meant.length ? `The list has no entry '${text}'.`
@@ -367,7 +368,7 @@ const std::string LIST_BESIDE = R"(
     };)";
 
 // The entries that show may be others than those that a screen reader gets.
-const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
+const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + page_scripts::BEGINS_WITH + R"(
     const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
     if (!field?.isConnected)
         return null;
@@ -405,7 +406,7 @@ const std::string ENTRY = page_scripts::MIDDLE_OF + LIST_BESIDE + R"(
     const isSearch = parents.some(one => one.contains(list) && !one.contains(element) &&
                                          ['absolute', 'fixed'].includes(getComputedStyle(one).position));
     const isOther = isSearch && element && (typing.entry ? !isLike : isEmpty);
-    if (!entry && (isEntry ? !typing.entry.startsWith(wanted) : isOther))
+    if (!entry && (isEntry ? !beginsWith(typing.entry, wanted) : isOther))
         return typing.secrets.has(field) ? 'The list has no such entry.' : `The list has no entry '${typing.text}'.`;
     if (!entry || (!isEntry && entry.closest('[aria-selected=true]')))
         return null;

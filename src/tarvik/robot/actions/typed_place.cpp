@@ -152,6 +152,14 @@ ShownLine line_in(const std::vector<BoundBox>& lines, const cv::Rect& field)
     return line;
 }
 
+// As a large field does that has its name above the text.
+bool has_several_lines(const std::vector<BoundBox>& lines, const cv::Rect& field)
+{
+    const std::vector<BoundBox> words = words_in(lines, field);
+    return std::ranges::any_of(words,
+                               [&](const BoundBox& word) { return word.y_min >= words.front().y_max; });
+}
+
 // Words have come, gone or changed there. `changed` is a part of a picture.
 bool shows_text(const cv::Mat& changed)
 {
@@ -250,19 +258,19 @@ bool has_dots(const cv::Mat& field, std::size_t letters)
     });
 }
 
-// Where the text that the field held before would have to stand in front of the typed one, `is_added`.
+// `advice` is one more sentence, with a blank before it.
 [[noreturn]] void throw_unshown(const SearchTarget& target, const std::string& shown = "",
-                                bool is_added = false)
+                                const std::string& advice = "")
 {
     if (shown.empty())
         throw RuntimeError(target.text_form() +
                            " doesn't show the text. It may be disabled or read-only, or take no such text. "
-                           "Where typed text never shows, give per_char_sleep_time.");
+                           "Where typed text never shows, give per_char_sleep_time." +
+                           advice);
     throw RuntimeError(
         fmt::format("{} doesn't show the text, but {}. It may be full, disabled or read-only, or take "
                     "no such text: type dates and numbers as it writes them.{}",
-                    target.text_form(), printed(shown),
-                    is_added ? " To replace what it held before, use clear_and_type." : ""));
+                    target.text_form(), printed(shown), advice));
 }
 
 void check_elsewhere(const SearchTarget& target, const std::optional<Area>& other)
@@ -347,6 +355,13 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const auto may_be_told = [&](const std::string& shown) {
         return !held_secret || (!is_added && shown != held);
     };
+    const auto throw_for = [&](const std::string& now) {
+        const bool is_lost = !is_added && !held_secret && !held.empty() && now != held;
+        throw_unshown(target, may_be_told(now) ? now : "",
+                      is_added  ? " To replace what it held before, use clear_and_type."
+                      : is_lost ? fmt::format(" It held {} before.", printed(held))
+                                : "");
+    };
     const double start = monotonic_time();
     std::string shown;
     for (const bool is_late : {false, true}) {
@@ -375,12 +390,13 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
         } while (monotonic_time() < start + patience);
 
         image_collector->begin_input(); // or the field would seem to change by itself
-        const bool is_blinking = has_focus(*image_collector, place);
-        if (is_blinking && may_be_told(shown))
+        const bool is_blinking = has_focus(*image_collector, place),
+                   has_end = is_full && has_same_end(shown, all); // the cursor may be behind it, out of sight
+        if ((is_blinking || has_end) && may_be_told(shown))
             if (const std::string copied = services.device_service()->copy_line(); !copied.empty()) {
                 if (is_typed(copied))
                     return;
-                throw_unshown(target, may_be_told(copied) ? copied : "", is_added);
+                throw_for(copied);
             }
         const cv::Mat changed = differing_pixels(before.image(), now.image());
         const bool is_focused = is_blinking || cv::countNonZero(changed(place)) > 0,
@@ -396,7 +412,7 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
                                : is_as_before && other)
             return; // the field has passed it on
     }
-    throw_unshown(target, may_be_told(shown) ? shown : "", is_added);
+    throw_for(shown);
 }
 
 // Nobody shall read a secret, and an area may show another part of its text: any that is new counts.
@@ -454,6 +470,11 @@ void check_cleared_place(ServiceFactory& services, const Screen& before, const B
             throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
 }
 
+std::string text_in(ServiceFactory& services, const Screen& screen, const BoundBox& field)
+{
+    return line_in(lines_on(services, screen), rect_of(field, MARGIN)).text;
+}
+
 bool has_text_cursor(ServiceFactory& services, const BoundBox& field)
 {
     return has_focus(*services.image_collector_service(), rect_of(field));
@@ -472,7 +493,12 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 {
     if (!former.empty() && former.image().size() != before.image().size())
         return;
-    if (text.is_secret() || !is_one_line(field))
+    const bool is_area =
+        !is_one_line(field) &&
+        (field.label != TarvikCoreElementLabels::INPUT_ELEMENT ||
+         has_several_lines(lines_on(services, services.image_collector_service()->get_current_screen()),
+                           rect_of(field)));
+    if (text.is_secret() || is_area)
         check_by_pictures(services, before, field, target, text, former);
     else if (!trim(text.plain_text()).empty())
         check_line(services, before, field, target, text.plain_text(), former);

@@ -23,6 +23,9 @@ void check_entered_place(ServiceFactory& services, const Screen& before, const S
 bool is_filled_by_click(ServiceFactory& services, const Screen& before, const Screen& now,
                         const BoundBox& field);
 
+// What a field of one line shows on that screen.
+std::string text_in(ServiceFactory& services, const Screen& screen, const BoundBox& field);
+
 // Whether the text cursor blinks there.
 bool has_text_cursor(ServiceFactory& services, const BoundBox& field);
 

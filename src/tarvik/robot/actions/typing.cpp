@@ -13,6 +13,7 @@
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/search/elements.h"
 #include "tarvik/text/regex.h"
+#include "tarvik/text/typed_value.h"
 
 #include <fmt/format.h>
 
@@ -130,19 +131,17 @@ bool choose_typed_entry(ServiceFactory& services, const BoundBox& field, const S
     throw RuntimeError(fmt::format("The list {} shows no entry {}.", target.text_form(), printed(text)));
 }
 
-// "2.895,30" without the sign between its thousands: some fields refuse such a text, while they only ignore
-// that key when a person types. Nothing for a number that can be read in two ways.
-std::optional<std::string> without_thousands(const std::string& text)
+// "3.4.2027" as 03.04.2027, and "9:05" as 09:05: fields that take nothing but dates or times may go back to
+// their former one later where a digit is missing.
+std::string with_two_digits(std::string text)
 {
-    static const Regex NUMBER(
-        R"(^-?[1-9]\d{0,2}(?:([.,' ])\d{3}(?:\1\d{3})*(?!\1)[.,]\d+|([.,' ])\d{3}(?:\2\d{3})+)$)");
-    const std::optional<RegexMatch> number = NUMBER.search(text);
-    if (!number)
-        return {};
-    const char sign = number->group(1).value_or(number->group(2).value_or(" ")).front();
-    std::string plain = text;
-    std::erase(plain, sign);
-    return plain;
+    static const Regex DATE_OR_TIME(R"(^(?:\d\d?([./-])\d\d?\1(?:\d\d){1,2}|\d:\d\d)(?!\d))");
+    const auto is_digit = [&](std::size_t place) { return place < text.size() && std::isdigit(text[place]); };
+    if (const std::optional<Regex::Span> found = DATE_OR_TIME.find(text))
+        for (std::size_t i = found->end; i-- > 0;)
+            if (is_digit(i) && !is_digit(i + 1) && (i == 0 || !is_digit(i - 1)))
+                text.insert(i, "0");
+    return text;
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -269,8 +268,11 @@ void ClearAndType::execute(ServiceFactory& services) const
                 !device->get_standing({*box}).front().is_in_menu) // a list that the click has opened
                 device->press_key(BaseKey::END);
         }
+        const bool keeps_former = clear && can_be_seen && !text.is_secret() &&
+                                  with_two_digits(plain) != plain &&
+                                  has_marked_text(before, image_collector->get_current_screen(), *box);
         const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
-        type_text_with_key_press(*device, text, speed, [&] {
+        type_text_with_key_press(*device, keeps_former ? with_two_digits(plain) : text, speed, [&] {
             if (begin == 0)
                 return;
             image_collector->force_wait_for_screen();
@@ -304,7 +306,8 @@ void ClearAndType::execute(ServiceFactory& services) const
             check_typed_place(services, before, *box, *target, text, former);
         } catch (const RuntimeError&) {
             const std::optional<std::string> number =
-                clear && !text.is_secret() ? without_thousands(plain) : std::nullopt;
+                clear && !text.is_secret() ? plain_number(plain, text_in(services, before, *box))
+                                           : std::nullopt;
             if (!number || !has_text_cursor(services, *box))
                 throw;
             logger().info(fmt::format("\t-> The field doesn't take {}, so {} is typed", printed(plain),
@@ -318,7 +321,7 @@ void ClearAndType::execute(ServiceFactory& services) const
             };
             type_instead(*number);
             try {
-                check_typed_place(services, before, *box, *target, *number, former);
+                check_typed_place(services, before, *box, *target, text, former);
             } catch (const RuntimeError&) {
                 type_instead("");
                 throw;
