@@ -184,8 +184,10 @@ bool shows_added(const std::string& shown, const std::string& former, const std:
         return true;
     const std::string all = folded(shown), added = folded(typed), held = folded(former);
     if (const std::size_t begin = all.rfind(added); begin != all.npos) {
-        const std::string rest = all.substr(begin + added.size());
-        const bool is_unit = typed_amount(typed) && amount_in(former) && !has(rest, ascii::is_digit);
+        const std::size_t end = begin + added.size();
+        const std::string rest = all.substr(end);
+        const bool is_unit = typed_amount(typed) && amount_in(former) &&
+                             !has(without_blanks(shown).substr(end), ascii::is_digit);
         if ((rest.empty() || is_unit) && (all.substr(0, begin) + rest).starts_with(held))
             return true;
     }
@@ -234,10 +236,34 @@ bool may_be_misread(const std::string& shown, const std::string& text)
         std::erase_if(part, [](char sign) { return ascii::is_letter_or_digit(sign) || sign == '_'; });
         return part;
     };
+    const auto are_alike = [&](const std::string& one, const std::string& other) {
+        return have_same_digits(letters_of(one), letters_of(other)) &&
+               have_same_words(letters_of(one), letters_of(other));
+    };
     return std::ranges::any_of(to_code_points(text),
                                [](char32_t c) { return c >= END_OF_LATIN && is_alphanumeric(c); }) ||
-           (signs_of(read) == signs_of(wanted) && have_same_digits(letters_of(read), letters_of(wanted)) &&
-            have_same_words(letters_of(read), letters_of(wanted)));
+           (signs_of(read) == signs_of(wanted) &&
+            (are_alike(read, wanted) ||
+             are_alike(ascii_lower(without_blanks(shown)), ascii_lower(without_blanks(text)))));
+}
+
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed)
+{
+    static const Regex WHOLE_DATE(R"(\d\D+\d+\D+\d)");
+    if (shows_typed(shown, typed) || shows_added(shown, former, typed))
+        return true;
+    const bool is_date = !amount_in(shown) && !times_in(shown).empty() && times_in(typed).empty() &&
+                         !WHOLE_DATE.search(typed),
+               is_name = has(shown, ascii::is_letter) && !has(shown, ascii::is_digit) &&
+                         !has(typed, ascii::is_letter) && has(typed, ascii::is_digit);
+    return folded(shown) != folded(former) && (is_date || is_name);
+}
+
+bool is_start_of(const std::string& shown, const std::string& text)
+{
+    constexpr std::size_t CUT = 2, TELLING = 5; // letters at the edge, and before them
+    const std::string seen = folded(shown);
+    return seen.size() >= CUT + TELLING && folded(text).starts_with(seen.substr(0, seen.size() - CUT));
 }
 
 }

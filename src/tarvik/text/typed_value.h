@@ -30,4 +30,11 @@ std::optional<std::string> plain_number(const std::string& text, const std::stri
 // Whether nobody but the field itself can tell: recognition doesn't know all letters and overlooks thin ones.
 bool may_be_misread(const std::string& shown, const std::string& text);
 
+// As `shows_typed` and `shows_added`, once the field has read the text behind an Enter. People type dates and
+// times in short, as "tomorrow" or 9 for 09:00, and the number of a customer for the name.
+bool shows_entered(const std::string& shown, const std::string& former, const std::string& typed);
+
+// Whether a text may have its end out of sight.
+bool is_start_of(const std::string& shown, const std::string& text);
+
 }

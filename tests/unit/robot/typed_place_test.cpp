@@ -221,13 +221,15 @@ TEST(TypedPlace, ChoosesTheEntryOfAListThatLiesOverItsField)
     EXPECT_THAT(type_entry("Linz"), HasSubstr("shows no entry 'Linz'"));
 }
 
-TEST(TypedPlace, TellsATextThatTheFieldTakesBackBehindAnEnter)
+TEST(TypedPlace, TellsATextThatTheFieldChangesBehindAnEnter)
 {
-    const auto outcome_of = [](const std::string& held, const std::string& typed, const std::string& then) {
+    const auto outcome_of = [](const std::string& held, const std::string& typed, const std::string& then,
+                               const char* keys = "\n") {
         FakeRobot robot;
         robot.services->show(form("Ann", held));
         const Screen with_text = robot.services->know(form("Ann", typed)),
-                     last = robot.services->know(form("Ann", then));
+                     last = robot.services->know(then == "(closed)" ? Scene().text(110, 157, "100")
+                                                                    : form("Ann", then));
         robot.device().on_call = [&](const DeviceCall& call) {
             if (call.name == "type_text")
                 robot.device().screens = {with_text};
@@ -235,9 +237,12 @@ TEST(TypedPlace, TellsATextThatTheFieldTakesBackBehindAnEnter)
                 robot.device().screens = {last};
         };
         return message_of(
-            [&] { robot->clear_and_type({.element = Input("City"), .text_to_type = typed + "\n"}); });
+            [&] { robot->clear_and_type({.element = Input("City"), .text_to_type = typed + keys}); });
     };
     EXPECT_THAT(outcome_of("03.01.2027", "tomorrow", "03.01.2027"), HasSubstr("shows its former one again"));
+    for (const char* key : {"\n", "\t"})
+        EXPECT_THAT(outcome_of("5", "150", "100", key), HasSubstr("has not kept the text, and shows '100'"));
+    EXPECT_EQ(outcome_of("5", "150", "(closed)"), "nothing was thrown") << "the text is another window's";
     for (const char* then : {"04.01.2027", ""}) // the second one has passed it on
         EXPECT_EQ(outcome_of("03.01.2027", "4.1.27", then), "nothing was thrown");
     EXPECT_EQ(outcome_of("03.01.2027", "3.1.27", "03.01.2027"), "nothing was thrown");

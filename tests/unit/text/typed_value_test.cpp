@@ -99,6 +99,9 @@ TEST(TypedValue, StandsBehindWhatTheFieldHeld)
              {"Graz", " West", "Graz We", false},
              {"Anna", "a", "Anna", false},
              {"12 kg", "5", "125 kg"},
+             {"10 l", "5", "105 l"},
+             {"3 min", "5", "35 min"},
+             {"10 l", "5", "510 l", false},
              {"12 kg", " net", "12 kg net"},
              {"12", "500.00", "12500"},
              {"12", "-5", "125", false},
@@ -110,6 +113,39 @@ TEST(TypedValue, StandsBehindWhatTheFieldHeld)
         EXPECT_EQ(shows_added(shown, former, typed), is_added) << former << " +" << typed << " as " << shown;
 }
 
+TEST(TypedValue, MayBeCompletedBehindAnEnter)
+{
+    struct Case
+    {
+        const char *former, *typed, *shown;
+        bool is_kept = true;
+    };
+    for (const auto& [former, typed, shown, is_kept] : {
+             Case{"5", "2.5", "2.50"},
+             {"12 kg", "5", "125 kg"},
+             {"Ann", "tom miller", "Tom Miller"},
+             {"03.01.2027", "tomorrow", "04.01.2027"},
+             {"03.01.2027", "tomorrow", "03.01.2027", false},
+             {"03.01.2027", "31.2.2027", "03.03.2027", false},
+             {"08:00", "9", "09:00"},
+             {"", "1001", "Miller Ltd"},
+             {"Stone Ltd", "1001", "Stone Ltd", false},
+             {"5", "150", "100", false},
+             {"10", "-50", "50", false},
+             {"1.00", "0.125", "0.12", false},
+             {"A1", "AB-1234", "AB-1", false},
+             {"Linz", "Graz", "Vienna", false},
+         })
+        EXPECT_EQ(shows_entered(shown, former, typed), is_kept) << typed << " as " << shown;
+}
+
+TEST(TypedValue, MayHaveItsEndOutOfSight)
+{
+    EXPECT_TRUE(is_start_of("Tom Miller of the Oi", "Tom Miller of the Old Mill Bakery"))
+        << "a letter is cut";
+    EXPECT_FALSE(is_start_of("Tim Miller of the Ol", "Tom Miller of the Old Mill Bakery"));
+}
+
 TEST(TypedValue, MayHaveItsBeginningOutOfSight)
 {
     EXPECT_TRUE(is_end_of("he Old Mill Bakery", "Tom Miller of the Old Mill Bakery"));
@@ -119,6 +155,15 @@ TEST(TypedValue, MayHaveItsBeginningOutOfSight)
     EXPECT_FALSE(is_end_of("80331", "D-80331"));
     EXPECT_FALSE(is_end_of("0.125", "-0.125"));
     EXPECT_FALSE(is_end_of("50", "150"));
+}
+
+TEST(TypedValue, MayBeMisreadWhereItHasThinLetters)
+{
+    EXPECT_TRUE(may_be_misread("ann@mil -lane.example", "Ann@Mill-Lane.example"));
+    EXPECT_FALSE(may_be_misread("wie", "wien"));
+    EXPECT_FALSE(may_be_misread("100", "150"));
+    EXPECT_FALSE(may_be_misread("AB-1", "AB-1234"));
+    EXPECT_FALSE(may_be_misread("50", "-50"));
 }
 
 TEST(TypedValue, IsAPlainNumberForAFieldWithItsUnit)

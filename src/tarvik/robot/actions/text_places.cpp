@@ -191,13 +191,13 @@ PlaceForText place_for_text(SearchObjectService& search, const Screen& screen, c
     const int end =
         std::min(room >= 0 && room < CURSOR && !is_area ? sign.end - text.back().height() : sign.end,
                  field.x_max - FRAME);
-    return {part_of(field, end - 2, end),
-            {.is_number = is_number,
-             .is_whole =
-                 !is_area && (has_sign_behind ? is_number
-                                              : room > field.height() / 2 && !is_narrow(text.back().text) &&
-                                                    sign.size() >= NARROW_SIGN),
-             .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
+    return {
+        part_of(field, end - 2, end),
+        {.is_number = is_number,
+         .is_whole = !is_area && (has_sign_behind ? is_number
+                                                  : room > field.height() && !is_narrow(text.back().text) &&
+                                                        sign.size() >= NARROW_SIGN),
+         .fills_area = is_area && control.y_max - field.y_max < 2 * text.back().height()}};
 }
 
 BoundBox with_background(const Screen& screen, BoundBox text, int left, int right)

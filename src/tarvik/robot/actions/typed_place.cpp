@@ -175,7 +175,7 @@ cv::Rect without_frame(const cv::Mat& field)
 bool is_arrow(const cv::Rect& thing, int width)
 {
     constexpr int WIDEST = 20, REACH = 28; // pixels
-    return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
+    return thing.width <= WIDEST && thing.x >= width - REACH && thing.x > width / 2;
 }
 
 // Whether nothing is drawn where the field has changed, or in all of it when it hasn't.
@@ -289,6 +289,53 @@ std::vector<cv::Rect> changed_around(const cv::Rect& field, cv::Mat changed)
     return things;
 }
 
+// They are paler than a text.
+bool is_hint(const Screen& now, const cv::Rect& shown, const Screen& typed, const cv::Rect& text,
+             const BoundBox& field)
+{
+    constexpr double OF_TEXT = 0.8;
+    const auto contrast = [](const Screen& screen, const cv::Rect& place) {
+        cv::Mat grey;
+        cv::cvtColor(screen.image()(place), grey, cv::COLOR_BGR2GRAY);
+        double least = 0, greatest = 0;
+        cv::minMaxLoc(grey, &least, &greatest);
+        return greatest - least;
+    };
+    return !text.empty() && !has_marked_text(typed, now, field) &&
+           contrast(now, shown) < OF_TEXT * contrast(typed, text);
+}
+
+// The window may have closed, or show something else.
+bool is_still_there(ServiceFactory& services, const Screen& before, const Screen& now, const BoundBox& field,
+                    const SearchTarget& target)
+{
+    const cv::Rect place = rect_of(field);
+    if (target.area())
+        return !shows_text(differing_pixels(before.image()(place), now.image()(place)));
+    return std::ranges::any_of(
+        services.search_object_service()->process_search_object(now, target, true, true),
+        [&](const BoundBox& found) { return (rect_of(found) & place).area() > 0.8 * place.area(); });
+}
+
+bool shows_secret(const Screen& screen, const cv::Rect& place)
+{
+    return std::ranges::any_of(logging::secret_places(screen),
+                               [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+}
+
+// A field for a few letters may be full behind the blank of "10 l", which no picture shows. One for numbers
+// leaves the blank out, too.
+bool is_cut_at_blank(ServiceFactory& services, const cv::Rect& place, const std::string& shown,
+                     const std::string& text)
+{
+    const std::size_t blank = text.rfind(' ');
+    if (blank == text.npos || blank + 1 == text.size() || shown != text.substr(0, blank))
+        return false;
+    services.image_collector_service()->begin_input(); // or the field would seem to change by itself
+    return has_focus(*services.image_collector_service(), place) &&
+           services.device_service()->copy_line().ends_with(' ');
+}
+
 // A field of one line is read. Where that doesn't show the text, its own text is copied: some signs are
 // misread.
 void check_line(ServiceFactory& services, const Screen& before, const BoundBox& field,
@@ -297,14 +344,14 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
     const Screen& last = former.empty() || !has_other_text(before, former, field) ? before : former;
-    const bool is_added = !former.empty() && holds_text(last, field);
-    const std::string held = line_in(lines_on(services, last), place).text,
-                      all = is_added ? held + text : text;
+    const std::string held = line_in(lines_on(services, last), place).text;
+    // What stands at the right end may be arrows, so that has to be read.
+    const bool is_added = !former.empty() && (holds_text(last, field) || !letters_and_digits(held).empty());
+    const std::string all = is_added ? held + text : text;
     const auto is_typed = [&](const std::string& shown) {
         return is_added ? shows_added(shown, held, text) : shows_typed(shown, text, held);
     };
-    const bool held_secret = std::ranges::any_of(
-        logging::secret_places(last), [&](const Area& secret) { return !(rect_of(secret) & place).empty(); });
+    const bool held_secret = shows_secret(last, place);
     const auto may_be_told = [&](const std::string& shown) {
         return !held_secret || (!is_added && shown != held);
     };
@@ -331,6 +378,8 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             const ShownLine line = line_in(lines, place);
             shown = line.text;
             is_full = 5 * line.place.width >= 4 * place.width;
+            if (is_typed(shown) && is_cut_at_blank(services, place, shown, all))
+                throw_unshown(target, may_be_told(shown) ? shown : "");
             if (is_typed(shown) || (is_full && is_end_of(shown, all)) ||
                 (letters_and_digits(shown).empty() &&
                  has_dots(now.image()(place), to_code_points(text).size())))
@@ -456,30 +505,47 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 }
 
 void check_entered_place(ServiceFactory& services, const Screen& before, const Screen& typed,
-                         const BoundBox& field, const SearchTarget& target, const std::string& text)
+                         const BoundBox& field, const SearchTarget& target, const std::string& text,
+                         const Screen& former)
 {
+    if (typed.image().size() != before.image().size())
+        return;
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
-    const Screen now = services.image_collector_service()->get_current_screen();
-    const auto is_same = [&](const Screen& one, const Screen& other) {
-        return one.image().size() == other.image().size() &&
-               !shows_text(differing_pixels(one.image()(place), other.image()(place)));
-    };
-    if (!is_same(before, now) || is_same(before, typed))
+    const auto image_collector = services.image_collector_service();
+    const std::string held = line_in(lines_on(services, before), place).text,
+                      all = former.empty() ? text : held + text;
+    std::string shown;
+    for (const double end = monotonic_time() + TIME_TO_SHOW; monotonic_time() < end; tarvik_sleep(PAUSE)) {
+        const Screen now = image_collector->get_current_screen();
+        if (now.image().size() != typed.image().size() ||
+            !shows_text(differing_pixels(typed.image()(place), now.image()(place))))
+            return;
+        const ShownLine line = line_in(lines_on(services, now), place);
+        shown = line.text;
+        const bool is_full = 5 * line.place.width >= 4 * place.width;
+        if (shown.empty() || shows_entered(shown, held, text) ||
+            (is_full && (is_end_of(shown, all) || is_start_of(shown, all))) ||
+            is_hint(now, line.place, typed, line_in(lines_on(services, typed), place).place, field) ||
+            !is_still_there(services, before, now, field, target))
+            return;
+    }
+    image_collector->begin_input();
+    const bool held_secret = shows_secret(before, place);
+    if (!held_secret && has_focus(*image_collector, place)) {
+        if (const std::string copied = services.device_service()->copy_line(); !copied.empty())
+            shown = copied;
+        if (shows_entered(shown, held, text))
+            return;
+    } else if (may_be_misread(shown, all)) {
         return;
-    const ShownLine former = line_in(lines_on(services, before), place);
-    const auto contrast = [&](const Screen& screen) {
-        cv::Mat grey;
-        cv::cvtColor(screen.image()(former.place), grey, cv::COLOR_BGR2GRAY);
-        double least = 0, greatest = 0;
-        cv::minMaxLoc(grey, &least, &greatest);
-        return greatest - least;
-    };
-    constexpr double OF_HINT = 0.8; // they are paler
-    if (former.text.empty() || contrast(before) < OF_HINT * contrast(typed) || shows_typed(former.text, text))
-        return;
-    throw RuntimeError(target.text_form() +
-                       " has not kept the text, and shows its former one again. It may take "
-                       "such a text only in the form in which it writes it.");
+    }
+    throw RuntimeError(fmt::format(
+        "{} has not kept the text, and shows {}. It may have a limit, or take such a text only in the form "
+        "in which it writes it.",
+        target.text_form(),
+        shown == held ? "its former one again"
+        : held_secret ? "another one"
+                      : printed(shown)));
 }
 
 }

@@ -12,10 +12,11 @@ namespace tarvik {
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                        const SearchTarget& target, const MaybeSecret& text, const Screen& former);
 
-// Throws where the field shows its former text again behind an Enter, as one for dates does with what is
-// none.
+// Throws where the field has made another text of it behind an Enter or Tab, as one for dates does with what
+// is none, and one for numbers with what is too much. It may be empty then, or gone.
 void check_entered_place(ServiceFactory& services, const Screen& before, const Screen& typed,
-                         const BoundBox& field, const SearchTarget& target, const std::string& text);
+                         const BoundBox& field, const SearchTarget& target, const std::string& text,
+                         const Screen& former);
 
 // Whether the program has put a text into the empty field while the robot clicked there, as the name of a
 // bank behind its number.

@@ -61,6 +61,13 @@ std::size_t first_key(const std::string& text)
     return std::min(text.find_first_of("\n\t\b"), text.size());
 }
 
+// Whether nothing more goes into the same field behind the first key.
+bool leaves_field(const std::string& text)
+{
+    const std::size_t key = first_key(text);
+    return text.substr(key, 1) == "\t" || text.find_first_not_of('\n', key) == text.npos;
+}
+
 // What a person would still recognise in a message.
 std::string short_form(std::u32string_view text)
 {
@@ -320,8 +327,9 @@ void ClearAndType::execute(ServiceFactory& services) const
                 throw;
             }
         }
-    } else if (!typed.empty() && is_one_line(*box) && !text.is_secret() && wait != Wait(false))
-        check_entered_place(services, before, typed, *box, *target, first);
+    } else if (!typed.empty() && leaves_field(plain) && is_one_line(*box) && !text.is_secret() &&
+               wait != Wait(false))
+        check_entered_place(services, before, typed, *box, *target, first, former);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});
