@@ -133,6 +133,8 @@ struct ShownLine
 {
     std::string text;
     cv::Rect place;
+
+    bool fills(const cv::Rect& field) const { return 5 * place.width >= 4 * field.width; }
 };
 
 ShownLine line_in(const std::vector<BoundBox>& lines, const cv::Rect& field)
@@ -377,7 +379,7 @@ void check_line(ServiceFactory& services, const Screen& before, const BoundBox& 
             lines = lines_on(services, now);
             const ShownLine line = line_in(lines, place);
             shown = line.text;
-            is_full = 5 * line.place.width >= 4 * place.width;
+            is_full = line.fills(place);
             if (is_typed(shown) && is_cut_at_blank(services, place, shown, all))
                 throw_unshown(target, may_be_told(shown) ? shown : "");
             if (is_typed(shown) || (is_full && is_end_of(shown, all)) ||
@@ -522,7 +524,7 @@ void check_entered_place(ServiceFactory& services, const Screen& before, const S
             return;
         const ShownLine line = line_in(lines_on(services, now), place);
         shown = line.text;
-        const bool is_full = 5 * line.place.width >= 4 * place.width;
+        const bool is_full = line.fills(place);
         if (shown.empty() || shows_entered(shown, held, text) ||
             (is_full && (is_end_of(shown, all) || is_start_of(shown, all))) ||
             is_hint(now, line.place, typed, line_in(lines_on(services, typed), place).place, field) ||
